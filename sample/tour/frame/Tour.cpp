@@ -57,7 +57,7 @@ const float Tour::FrameSeconds = 1 / (frameRate == "uneven" ? 30 : std::stof(fra
 
 float Tour::NextFrame() {
   // A second of them: each takes another time, and once the game stands still.
-  static constexpr int kMilliseconds[] = {4,  50, 8, 33, 16, 17, 33, 4,  50, 8,  20, 33, 16, 4,  300,
+  static constexpr int kMilliseconds[] = {4,  50, 8,  33, 16, 17, 33, 4, 50, 8, 20, 33, 16, 4,  300,
                                           50, 8,  33, 17, 33, 16, 40, 8, 50, 4, 33, 16, 30, 33, 33};
   static size_t next = 0;
   return frameRate == "uneven" ? float(kMilliseconds[next++ % std::size(kMilliseconds)]) / 1000 : FrameSeconds;

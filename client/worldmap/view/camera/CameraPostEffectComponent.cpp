@@ -4,6 +4,7 @@
 #include "facade/BigScene.h"
 #include "host/draw/Camera.h"
 #include "host/draw/light/Environment.h"
+#include "render/quality/GraphicsSettingMod.h"
 #include "worldmap/view/ActiveMap.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/CameraLodComponent.h"
@@ -61,6 +62,8 @@ void CameraPostEffectComponent::LateUpdate() {
   _lastViewDist = dist, _lastPitch = pitch, _lastCameraToFarPlaneDistance = far;
   if (_autoUpdateCameraPara && _controller->CurrentMode() == CameraControlMode::Timeline) UpdateFog(dist);  // it has its own lens
   else if (_autoUpdateCameraPara) UpdateCameraPara(dist, far);
+  // Shadows are measured through the lens. Shows see to their own.
+  if (_controller->CurrentMode() == CameraControlMode::StandardSlg) SlgGame::GraphicsSettingMod::Inst().OnViewDistChanged(dist);
   if (profile) profile->OnCameraDistChanged(dist);
   RefreshZoomingSpeed(dist);
 }

@@ -194,6 +194,10 @@ TEST_F(StrategyCamera, ShadowsReachAsFarAsTheView) {
     graphics.Update();
     EXPECT_NEAR(graphics.ShadowDistance(), reach, 0.05) << dist;
   }
+  Control().SetMode(CameraControlMode::Story), Eye().transform()->Position({500, 120, 500});
+  graphics.RefreshShadowDistance(), Frames();
+  Control().SetMode(CameraControlMode::StandardSlg), Frames(), graphics.Update();
+  EXPECT_EQ(graphics.ShadowDistance(), 150) << "a story's camera was nearer";
   SlgGame::GameState::HomeState(SlgGame::EHomeState::InHome);
   ZoomTo(50);
   graphics.Update();
