@@ -1,4 +1,11 @@
 // The life of an object of each kind. A new kind adds a row.
+#include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/components/MapObjModelInfoComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
+#include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+#include "worldmap/objects/display/proxies/CommonContentResProxyWithLod.h"
+#include "worldmap/objects/kinds/building/BuildingContent.h"
+#include "worldmap/objects/kinds/building/MapBuild.h"
 #include "worldmap/objects/testing/AllianceRecords.h"
 #include "worldmap/objects/testing/EventKinds.h"
 #include "worldmap/objects/testing/MarchesTest.h"
@@ -28,6 +35,35 @@ void Besiege(MapObject& record) {
 
 using Alliance = AllianceRecords;
 
+// The least that a building needs.
+class Plain : public MapBuild {
+ public:
+  static constexpr KindInfo Kind{.type = eMapObjType::Drop,
+                                 .contentFlag = KindInfo::kBuildingFlags,
+                                 .clickType = MapConst::ClickType_Drop,
+                                 .colliders = true,
+                                 .states = KindInfo::ModelAt(1, 3)};
+  Plain() : MapBuild(Kind) {}
+  float BoundRadius() const override { return HalfModelWidth(); }
+  bool LoadData(const MapObject& record) override {
+    _modelInfoData->SetModel(record.Bounty()->ModelId());
+    return MapBuild::LoadData(record);
+  }
+};
+using PlainProxy = CommonContentResProxyWithLodAndEffect;
+struct PlainContent : BuildingContent<Plain, PlainProxy> {
+  PlainContent()
+      : BuildingContent(
+            std::make_shared<BuildingModelState<Plain, PlainProxy>>(EHeadUIType::MapSimpleObjName, EHeadUIType::SelectMapBuild)) {}
+};
+MAP_KIND(Drop, Plain, MapObjectLayerHandler<Plain, PlainContent>);
+
+Held<MapObject> PlainRecord(int64_t id) {
+  auto record = KindsRig::Record(id);
+  record->Bounty(MapObjectBounty::New()), record->Bounty()->ModelId(101);
+  return record;
+}
+
 void Stir(MapObject& record) {
   MapObjectAllianceBuilding& building = *record.AllianceBuilding();
   building.State(BUILD_STATE_BUILD), building.Fire(true), building.Battle(true), building.MapCityKernel(true),
@@ -37,6 +73,7 @@ void Stir(MapObject& record) {
 const Kind kKinds[] = {
     {"Mine", 300'001, [](int64_t id) { return KindsRig::Mine(401, id); },
      [](MapObject& record) { Besiege(record), record.Mine()->MarchObjId(200'001); }, "MM--"},
+    {"Plain", 600'001, PlainRecord, [](MapObject& record) { record.Bounty()->ModelId(201); }, "MMM-"},
     {"Castle", 100'002, [](int64_t id) { return KindsRig::Castle(id); },
      [](MapObject& record) { Besiege(record), record.Castle()->Lv(2), record.Castle()->BitState(1 << CastleSt_Fire); }, "MMMM"},
     {"Flag", Alliance::kBuilding, [](int64_t id) { return Alliance::Building(Alliance::kFlag, id); }, Stir, "MM--",

@@ -3,7 +3,9 @@
 #include "engine/core/D.h"
 #include "worldmap/objects/constants/ResDef.h"
 #include "worldmap/objects/display/ObjectViewFSM.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
+#include "worldmap/objects/model/DataRefreshedBitFlag.h"
 
 namespace SlgGame {
 
@@ -32,14 +34,39 @@ class BuildingContent : public CommonObjectContent<MAPOBJ> {
   }
 };
 
+// The model with its name plate. A tap opens the kind's own menu, or else the usual one.
 template <class MAPOBJ, class Proxy>
 class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>, MAPOBJ> {
  public:
   using Content = BuildingContent<MAPOBJ, Proxy>;
+  explicit BuildingModelState(EHeadUIType plate, std::optional<EHeadUIType> menu = {}) : plate_(plate) {
+    if (menu) menu_.emplace(*menu);
+  }
 
+  void OnEnable(Content* owner) override {
+    if (owner->LacksProxy()) return;
+    owner->ResProxy->ShowModel();
+    owner->ResProxy->ShowOrHideLod3Icon();
+    owner->ResProxy->Show3DUI(plate_);
+    this->OnRefresh(owner, DataRefreshedBitFlag::All);
+  }
+  void OnDisable(Content* owner) override {
+    Proxy& proxy = *owner->ResProxy;
+    if (menu_) menu_->Hide(proxy);
+    proxy.HideModel();
+    proxy.Hide3DUI({plate_, EHeadUIType::MapBattleBuildInfo});
+    BuildingSteps::MarkSelected(proxy, false);
+  }
   void OnRefresh(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
   void OnRefresh3DUI(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
-  void OnSelect(Content* owner, bool isSelect, bool) override { BuildingSteps::MarkSelected(*owner->ResProxy, isSelect); }
+  void OnSelect(Content* owner, bool isSelect, bool) override {
+    BuildingSteps::MarkSelected(*owner->ResProxy, isSelect);
+    if (menu_) menu_->OnSelect(*owner->ResProxy, isSelect);
+  }
+  void OnClick(Content* owner, int64_t) override {
+    if (menu_) menu_->Show(*owner->ResProxy);
+    else UI3DInteractionMod::Inst().Show(owner->OBJ, false);
+  }
   void OnLodChanged(Content* owner, int32_t lod) override { owner->ResProxy->OnLodChanged(lod); }
   void OnViewLodChanged(Content* owner, int32_t viewLod) override {
     if (viewLod != 2 && viewLod != 3) return;
@@ -48,6 +75,10 @@ class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>
   }
   void OnHomeStateChange(Content* owner, EHomeState state) override { BuildingSteps::FollowHomeState(*owner, state); }
   void OnLOD3UIToggle(Content* owner) override { owner->ResProxy->ShowOrHideLod3Icon(); }
+
+ private:
+  const EHeadUIType plate_;
+  std::optional<SelectWidget> menu_;
 };
 
 }  // namespace SlgGame

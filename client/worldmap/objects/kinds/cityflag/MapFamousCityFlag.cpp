@@ -36,28 +36,9 @@ void MapFamousCityFlag::RefreshForceInVisible() {
   else if (State() == 2) ForceInVisible(false);
 }
 
-void MapFamousCityFlagViewState_Model::OnEnable(Content* owner) {
-  if (owner->LacksProxy()) return;
-  owner->ResProxy->ShowModel();
-  owner->ResProxy->Show3DUI(EHeadUIType::CityFlagName);
-  OnRefresh(owner, DataRefreshedBitFlag::All);
-}
-
-void MapFamousCityFlagViewState_Model::OnDisable(Content* owner) {
-  select_.Hide(*owner->ResProxy);
-  owner->ResProxy->HideModel();
-  owner->ResProxy->Hide3DUI({EHeadUIType::CityFlagName, EHeadUIType::MapBattleBuildInfo});
-  BuildingSteps::MarkSelected(*owner->ResProxy, false);
-}
-
 void MapFamousCityFlagViewState_Model::OnRefresh(Content* owner, uint64_t mask) {
   if (mask & DataRefreshedBitFlag::AllianceChanged) owner->ResProxy->RefreshAllianceFlagEffect();
   BuildingModelState::OnRefresh(owner, mask);
-}
-
-void MapFamousCityFlagViewState_Model::OnSelect(Content* owner, bool isSelect, bool isShowControlMenu) {
-  BuildingModelState::OnSelect(owner, isSelect, isShowControlMenu);
-  select_.OnSelect(*owner->ResProxy, isSelect);
 }
 
 }  // namespace SlgGame

@@ -35,14 +35,8 @@ using MapFamousCityFlagContentResProxy = FlaggedResProxy;
 
 class MapFamousCityFlagViewState_Model : public BuildingModelState<MapFamousCityFlag, FlaggedResProxy> {
  public:
-  void OnEnable(Content* owner) override;
-  void OnDisable(Content* owner) override;
+  MapFamousCityFlagViewState_Model() : BuildingModelState(EHeadUIType::CityFlagName, EHeadUIType::SelectCityFlag) {}
   void OnRefresh(Content* owner, uint64_t mask) override;
-  void OnSelect(Content* owner, bool isSelect, bool isShowControlMenu) override;
-  void OnClick(Content* owner, int64_t) override { select_.Show(*owner->ResProxy); }
-
- private:
-  SelectWidget select_{EHeadUIType::SelectCityFlag};
 };
 
 class MapFamousCityFlagContent : public BuildingContent<MapFamousCityFlag, FlaggedResProxy> {

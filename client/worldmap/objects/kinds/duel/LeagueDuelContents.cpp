@@ -41,23 +41,15 @@ void LeagueDuelBuildContentResProxy::ShowProtect(bool show) {
 
 template <class MAPOBJ, class Proxy>
 void LeagueDuelViewState<MAPOBJ, Proxy>::OnEnable(Content* owner) {
-  if (owner->LacksProxy()) return;
-  owner->ResProxy->ShowModel();
-  owner->ResProxy->ShowOrHideLod3Icon();
-  owner->ResProxy->Show3DUI(name_);
-  if (pop_) owner->ResProxy->Show3DUI(*pop_);
-  OnRefresh(owner, Changed::All);
+  BuildingModelState<MAPOBJ, Proxy>::OnEnable(owner);
+  if (pop_ && owner->ResProxy) owner->ResProxy->Show3DUI(*pop_);
 }
 
 template <class MAPOBJ, class Proxy>
 void LeagueDuelViewState<MAPOBJ, Proxy>::OnDisable(Content* owner) {
-  Proxy& proxy = *owner->ResProxy;
-  proxy.HideModel();
-  proxy.RefreshProtect();
-  proxy.Hide3DUI({name_, EHeadUIType::MapBattleBuildInfo});
-  if (pop_) proxy.Hide3DUI({*pop_});
-  select_.Hide(proxy);
-  BuildingSteps::MarkSelected(proxy, false);
+  BuildingModelState<MAPOBJ, Proxy>::OnDisable(owner);
+  owner->ResProxy->RefreshProtect();
+  if (pop_) owner->ResProxy->Hide3DUI({*pop_});
 }
 
 template <class MAPOBJ, class Proxy>
@@ -68,12 +60,6 @@ void LeagueDuelViewState<MAPOBJ, Proxy>::OnRefresh(Content* owner, uint64_t mask
   if (mask & Changed::LeagueDuelBuildStateChange) proxy.RefreshProtect();
   BuildingSteps::RefreshTransparency(proxy, *owner->OBJ, mask);
   proxy.UIProxy->OnRefresh(mask);
-}
-
-template <class MAPOBJ, class Proxy>
-void LeagueDuelViewState<MAPOBJ, Proxy>::OnSelect(Content* owner, bool isSelect, bool) {
-  BuildingSteps::MarkSelected(*owner->ResProxy, isSelect);
-  select_.OnSelect(*owner->ResProxy, isSelect);
 }
 
 template class LeagueDuelViewState<LeagueDuelBuild, LeagueDuelBuildContentResProxy>;

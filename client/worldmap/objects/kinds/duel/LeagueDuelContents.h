@@ -42,18 +42,14 @@ class LeagueDuelViewState : public BuildingModelState<MAPOBJ, Proxy> {
  public:
   using Content = BuildingContent<MAPOBJ, Proxy>;
   LeagueDuelViewState(EHeadUIType name, EHeadUIType select, std::optional<EHeadUIType> pop = {})
-      : name_(name), pop_(pop), select_(select) {}
+      : BuildingModelState<MAPOBJ, Proxy>(name, select), pop_(pop) {}
 
   void OnEnable(Content* owner) override;
   void OnDisable(Content* owner) override;
   void OnRefresh(Content* owner, uint64_t mask) override;
-  void OnSelect(Content* owner, bool isSelect, bool isShowControlMenu) override;
-  void OnClick(Content* owner, int64_t) override { select_.Show(*owner->ResProxy); }
 
  private:
-  const EHeadUIType name_;
   const std::optional<EHeadUIType> pop_;
-  SelectWidget select_;
 };
 
 class LeagueDuelBuildContent : public BuildingContent<LeagueDuelBuild, LeagueDuelBuildContentResProxy> {

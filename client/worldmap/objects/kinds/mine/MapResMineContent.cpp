@@ -42,20 +42,9 @@ void MapResMineContentResProxy::ShowBeAttackedEffect(bool show) {
   else _beAttackedEffect.Stop();
 }
 
-void MapResMineViewState_Model::OnEnable(Content* owner) {
-  if (owner->LacksProxy()) return;
-  owner->ResProxy->ShowModel();
-  owner->ResProxy->Show3DUI(EHeadUIType::BuildingResName);
-  OnRefresh(owner, Changed::All);
-}
-
 void MapResMineViewState_Model::OnDisable(Content* owner) {
-  using enum EHeadUIType;
-  MapResMineContentResProxy& proxy = *owner->ResProxy;
-  select_.Hide(proxy);
-  proxy.HideModel();
-  proxy.Hide3DUI({BuildingResName, CollectionState, BattleSkill, MapBattleBuildInfo, BountyBubble});
-  BuildingSteps::MarkSelected(proxy, false);
+  BattleViewState::OnDisable(owner);
+  owner->ResProxy->Hide3DUI({EHeadUIType::CollectionState, EHeadUIType::BattleSkill, EHeadUIType::BountyBubble});
 }
 
 void MapResMineViewState_Model::OnRefresh(Content* owner, uint64_t mask) {
@@ -73,11 +62,6 @@ void MapResMineViewState_Model::OnRefresh(Content* owner, uint64_t mask) {
   BuildingSteps::RefreshTransparency(proxy, *mine, mask);
   proxy.UIProxy->OnRefresh(mask);
   proxy.ShowOrHide3DUI(EHeadUIType::BountyBubble, !gathering && mine->BountyIsMy());
-}
-
-void MapResMineViewState_Model::OnSelect(Content* owner, bool isSelect, bool) {
-  BuildingSteps::MarkSelected(*owner->ResProxy, isSelect);
-  select_.OnSelect(*owner->ResProxy, isSelect);
 }
 
 }  // namespace SlgGame

@@ -37,14 +37,9 @@ class MapResMineContentResProxy : public BattleResProxy<ModelEffectsResProxy, Ma
 class MapResMineViewState_Model : public BattleViewState<BuildingContent<MapResMine, MapResMineContentResProxy>, MapResMine,
                                                          BuildingModelState<MapResMine, MapResMineContentResProxy>> {
  public:
-  void OnEnable(Content* owner) override;
+  MapResMineViewState_Model() : BattleViewState(EHeadUIType::BuildingResName, EHeadUIType::SelectMine) {}
   void OnDisable(Content* owner) override;
   void OnRefresh(Content* owner, uint64_t mask) override;
-  void OnSelect(Content* owner, bool isSelect, bool isShowControlMenu) override;
-  void OnClick(Content* owner, int64_t) override { select_.Show(*owner->ResProxy); }
-
- private:
-  SelectWidget select_{EHeadUIType::SelectMine};
 };
 
 class MapResMineContent : public BuildingContent<MapResMine, MapResMineContentResProxy> {

@@ -1,7 +1,6 @@
 #pragma once
 // The two buildings of the worm activity. Their models are those of the activity's row.
 #include "worldmap/objects/components/buildings/WormComponents.h"
-#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/building/BuildingContent.h"
 #include "worldmap/objects/kinds/cityflag/FlaggedBuild.h"
 #include "worldmap/objects/kinds/cityflag/FlaggedResProxy.h"
@@ -44,18 +43,8 @@ template <class MAPOBJ, EHeadUIType NameWidget>
 class WormViewState : public BuildingModelState<MAPOBJ, FlaggedResProxy> {
  public:
   using Content = BuildingContent<MAPOBJ, FlaggedResProxy>;
+  WormViewState() : BuildingModelState<MAPOBJ, FlaggedResProxy>(NameWidget) {}
 
-  void OnEnable(Content* owner) override {
-    if (owner->LacksProxy()) return;
-    owner->ResProxy->ShowModel();
-    owner->ResProxy->Show3DUI(NameWidget);
-    OnRefresh(owner, DataRefreshedBitFlag::All);
-  }
-  void OnDisable(Content* owner) override {
-    owner->ResProxy->HideModel();
-    owner->ResProxy->UIProxy->HideHeadUI(NameWidget);
-    BuildingSteps::MarkSelected(*owner->ResProxy, false);
-  }
   void OnRefresh(Content* owner, uint64_t mask) override {
     if (mask != DataRefreshedBitFlag::All && mask & DataRefreshedBitFlag::ModelInfoChanged) {
       owner->ResProxy->DestroyModel();  // with the effect that hangs on it
@@ -64,7 +53,6 @@ class WormViewState : public BuildingModelState<MAPOBJ, FlaggedResProxy> {
     if (mask & DataRefreshedBitFlag::AllianceChanged) owner->ResProxy->RefreshAllianceFlagEffect();
     owner->ResProxy->UIProxy->OnRefresh(mask);
   }
-  void OnClick(Content* owner, int64_t) override { UI3DInteractionMod::Inst().Show(owner->OBJ, false); }
 };
 
 using MapWormTowerContentResProxy = FlaggedResProxy;
