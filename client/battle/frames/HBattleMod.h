@@ -106,6 +106,7 @@ class HBattleMod : public VlkGame::VlkModule {
   MapBattleArmy* WatchedGiant() const;
 
   // The steps of a round, in their order.
+  Round BeginRound(const Frame& frame, bool inPlayback);
   ArmyGroup& AddGroup(const Frame& frame, bool inPlayback);
   void AddAnchor(ArmyGroup& group);
   int32_t RotationOf(const Frame& frame) const;

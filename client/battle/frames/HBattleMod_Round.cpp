@@ -35,6 +35,7 @@ struct HBattleMod::Round {
   float scale, rotation;
   int32_t cannonFlags = 0;
   bool towersChanged = false, towersRebuilt = false;
+  bool isFirst = false;      // that is seen of its battle
   bool afterUnseen = false;  // armies may have moved meanwhile
 };
 
@@ -106,25 +107,20 @@ void Halt(MapBattleArmy& army) {
   StrategyCenter::Normal(&army, /*idle=*/"", /*forceStay=*/true, /*cleanCityInfo=*/false);
   StrategyCenter::SetPos(&army, army.SyncPosition(), army.Rotation());
 }
+
+bool IsSound(const Message::HBattleFrame& frame) {
+  constexpr int64_t kMostBattles = std::numeric_limits<int64_t>::max() / ArmyGroup::kArmiesPerBattle / 2;
+  if (!frame.BatPos()) D::Error("[HBattleMod] round {0} of battle {1} has no batPos", frame.RounId(), frame.Battleid());
+  else if (frame.Battleid() < 0 || frame.Battleid() >= kMostBattles) D::Error("ID格式错误!");
+  else return true;
+  return false;
+}
 }  // namespace
 
 void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
-  if (GameState::HomeState() == EHomeState::InHome) return;
-  const auto* at = frame.BatPos();
-  if (!at) return D::Error("[HBattleMod] round {0} of battle {1} has no batPos", frame.RounId(), frame.Battleid());
-  if (frame.Battleid() < 0 || frame.Battleid() >= std::numeric_limits<int64_t>::max() / ArmyGroup::kArmiesPerBattle / 2)
-    return D::Error("ID格式错误!");
-  const bool inPlayback = !isNet && MapMainFix::Ask(Report::IsInPlayReport);
-  ArmyGroup* known = GetGroup(frame.Battleid());
-  const bool isOver = known && inPlayback && known->Parameter;  // as it was on the map
-  if (known && (isOver || HasLostItsArmies(*known))) RemoveBattleArmy(frame.Battleid()), known = nullptr;
-  ArmyGroup& group = known ? *known : AddGroup(frame, inPlayback);
-  Hear(group);
-
-  const float scale = inPlayback ? 1 : FightConst::BattleFieldMappingScale;
-  Round round{group, frame.RounId(), inPlayback, FieldCorner(*at, scale), scale, float(GetDir(RotationOf(frame)))};
-  round.afterUnseen = known && round.number > group.Round + 1;
-  group.Round = round.number;
+  if (GameState::HomeState() == EHomeState::InHome || !IsSound(frame)) return;
+  Round round = BeginRound(frame, !isNet && MapMainFix::Ask(Report::IsInPlayReport));
+  ArmyGroup& group = round.group;
   size_t index = 0;
   for (Message::HBattleArmy* side : frame.ArmysList()) {
     group.TakeSide(*side, Attacks(*side));
@@ -139,9 +135,24 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
   removeSet.clear();
   if (GetGroup(frame.Battleid()) != &group) return;  // a hook has ended it
 
-  if (!known || refreshJoinBattleInfo || group.RefreshBattleOwnerInfo) FindNamesAndOwner(group, frame, !known);
+  if (round.isFirst || refreshJoinBattleInfo || group.RefreshBattleOwnerInfo) FindNamesAndOwner(group, frame, round.isFirst);
   group.RefreshHpInfo();
   RefreshViews(round);
+}
+
+HBattleMod::Round HBattleMod::BeginRound(const Frame& frame, bool inPlayback) {
+  ArmyGroup* known = GetGroup(frame.Battleid());
+  const bool isOver = known && inPlayback && known->Parameter;  // as it was on the map
+  if (known && (isOver || HasLostItsArmies(*known))) RemoveBattleArmy(frame.Battleid()), known = nullptr;
+  ArmyGroup& group = known ? *known : AddGroup(frame, inPlayback);
+  Hear(group);
+
+  const float scale = inPlayback ? 1 : FightConst::BattleFieldMappingScale;
+  Round round{group, frame.RounId(), inPlayback, FieldCorner(*frame.BatPos(), scale), scale, float(GetDir(RotationOf(frame)))};
+  round.isFirst = !known;
+  round.afterUnseen = known && round.number > group.Round + 1;
+  group.Round = round.number;
+  return round;
 }
 
 ArmyGroup& HBattleMod::AddGroup(const Frame& frame, bool inPlayback) {
