@@ -23,6 +23,32 @@ bool StaysBehind(char32_t c) {
 }
 bool StaysBefore(char32_t c) { return std::u32string_view(U"（「『【〔〈《“‘([{").find(c) != std::u32string_view::npos; }
 
+// What a tag makes of the style around it. The tags that name assets come only with `assets`, but for materials.
+template <class Style>
+void Apply(const TextTag& tag, ITextAssets* assets, Style& style) {
+  switch (tag.kind) {
+    case TextTag::Bold: style.bold = true; break;
+    case TextTag::Italic: style.italic = true; break;
+    case TextTag::Color: style.colored = true, style.color = tag.color; break;
+    case TextTag::Size:
+    case TextTag::Quad:
+      if (tag.size > 0) style.size = tag.size, style.absolute = true;
+      break;
+    case TextTag::Font: style.font = assets->FindFont(tag.value); break;
+    case TextTag::Material:
+      if (assets) assets->FindMaterial(tag.value);
+      break;
+    case TextTag::Gradient:
+      if (const VertexGradient* colors = assets->FindGradient(tag.value)) {
+        style.gradient = true;
+        const host::Color* corners[] = {&colors->bottomLeft, &colors->topLeft, &colors->topRight, &colors->bottomRight};
+        for (int i = 0; i < 4; ++i) style.corners[i] = ToColor32(*corners[i]);
+      }
+      break;
+    default: break;
+  }
+}
+
 }  // namespace
 
 bool TextSettings::SameAs(const TextSettings& o) const {
@@ -81,17 +107,7 @@ void TextGenerator::ReadTags() {
       continue;
     }
     Style style = styles_[open.back()];
-    if (tag.kind == TextTag::Bold) style.bold = true;
-    else if (tag.kind == TextTag::Italic) style.italic = true;
-    else if (tag.kind == TextTag::Color) style.colored = true, style.color = tag.color;
-    else if ((tag.kind == TextTag::Size || tag.kind == TextTag::Quad) && tag.size > 0) style.size = tag.size, style.absolute = true;
-    else if (tag.kind == TextTag::Font) style.font = read_.assets->FindFont(tag.value);
-    else if (tag.kind == TextTag::Material && read_.assets) read_.assets->FindMaterial(tag.value);
-    else if (const VertexGradient* colors = tag.kind == TextTag::Gradient ? read_.assets->FindGradient(tag.value) : nullptr) {
-      style.gradient = true;
-      const host::Color* corners[] = {&colors->bottomLeft, &colors->topLeft, &colors->topRight, &colors->bottomRight};
-      for (int i = 0; i < 4; ++i) style.corners[i] = ToColor32(*corners[i]);
-    }
+    Apply(tag, read_.assets, style);
     styles_.push_back(style);
     uint16_t number = uint16_t(styles_.size() - 1);
     if (tag.kind != TextTag::Quad && tag.kind != TextTag::Sprite) {
