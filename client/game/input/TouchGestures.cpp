@@ -33,23 +33,25 @@ void TouchGestures::Update() {
     else if (count++ < 2) down[count - 1] = &finger;
   }
 
-  if (state_ == State::OneFinger && (lifted || count != 1)) {
-    const Finger* first = lifted ? lifted : down[0];
-    if (first) EndOne(*first, lifted && !lifted->canceled);
-    state_ = count ? State::Ignored : State::Idle;
-    if (count == 2) BeginTwo(*down[0], *down[1]);
-  } else if (state_ == State::OneFinger) {
-    MoveOne(*down[0]);
-  } else if (state_ == State::TwoFingers && count == 2) {
-    MoveTwo(*down[0], *down[1]);
-  } else if (state_ == State::TwoFingers) {
-    EndTwo();
-    state_ = State::Ignored;
-  } else if (state_ == State::Idle && count == 1) {
-    state_ = State::OneFinger;
-    single_ = Single::Still;
-  } else if (state_ == State::Idle && count == 2) {
-    BeginTwo(*down[0], *down[1]);
+  switch (state_) {
+    case State::Idle:
+      if (count == 1) state_ = State::OneFinger, single_ = Single::Still;
+      else if (count == 2) BeginTwo(*down[0], *down[1]);
+      break;
+    case State::OneFinger:
+      if (count == 1 && !lifted) {
+        MoveOne(*down[0]);
+        break;
+      }
+      if (const Finger* first = lifted ? lifted : down[0]) EndOne(*first, lifted && !lifted->canceled);
+      state_ = State::Ignored;
+      if (count == 2) BeginTwo(*down[0], *down[1]);
+      break;
+    case State::TwoFingers:
+      if (count == 2) MoveTwo(*down[0], *down[1]);
+      else EndTwo(), state_ = State::Ignored;
+      break;
+    case State::Ignored: break;
   }
   if (!count) state_ = State::Idle;
   std::erase_if(fingers_, [](const Finger& finger) { return finger.ended; });
