@@ -50,13 +50,21 @@ constexpr int64_t kAlliance = 7;
 
 // One that is out, as the server knows it.
 struct Marcher {
+  float Gone(double now) const { return ahead + float(now - since) * speed; }
+  float FirstLeg() const { return bend ? glm::distance(from, *bend) : 0; }
   Vec3 Place(double now) const {
-    const float way = glm::distance(from, to), gone = float(now - since) * speed;
-    return gone < way ? from + (to - from) * (gone / way) : to;
+    const Vec3 corner = bend.value_or(from);
+    const float first = FirstLeg(), gone = Gone(now), way = glm::distance(corner, to);
+    if (gone < first) return from + (corner - from) * (gone / first);
+    return gone - first < way ? corner + (to - corner) * ((gone - first) / way) : to;
   }
+  // He starts anew from where he is.
+  void Start(double now) { from = Place(now), since = now, ahead = 0, bend.reset(); }
 
   Held<MapObject> record;
   Vec3 from{0}, to{0};
+  std::optional<Vec3> bend;
+  float ahead = 0;  // how far along his way he was at that time
   double since = 0;
   float speed = 0;
 };
@@ -246,7 +254,7 @@ struct War : BattlesRig, RandomHistory {
   void Stir(Marcher& beast) {
     auto& monster = *beast.record->Monster();
     const int64_t id = IdOf(beast);
-    beast.from = beast.to = beast.Place(Now()), beast.since = Now();
+    beast.Start(Now()), beast.to = beast.from;
     if (id == kInvader)
       monster.Status(Any({MonsterStat_Stay, MonsterStat_Walking, MonsterStat_Walking, MonsterStat_MoveFighting,
                           MonsterStat_Fighting, MonsterStat_GoHome, MonsterStat_Rest}));
@@ -330,8 +338,13 @@ struct War : BattlesRig, RandomHistory {
     const auto here = MapUtils::ClientPosToMsgMapPos(marcher.Place(Now()));
     auto& path = *marcher.record->HMarch()->Path();
     marcher.record->ObjHeader()->Pos(here), path.Pos(here);
-    path.RoutePosList({MapUtils::ClientPosToMsgMapPos(marcher.from), MapUtils::ClientPosToMsgMapPos(marcher.to)});
-    path.RouteIndex(marcher.Place(Now()) == marcher.to), path.Speed(int32_t(marcher.speed * 10'000));
+    std::vector<Held<Vector2Msg>> points{MapUtils::ClientPosToMsgMapPos(marcher.from), MapUtils::ClientPosToMsgMapPos(marcher.to)};
+    int passed = marcher.Place(Now()) == marcher.to;
+    if (marcher.bend) {
+      points.insert(points.begin() + 1, MapUtils::ClientPosToMsgMapPos(*marcher.bend));
+      passed += marcher.Gone(Now()) >= marcher.FirstLeg();
+    }
+    path.RoutePosList(points), path.RouteIndex(passed), path.Speed(int32_t(marcher.speed * 10'000));
     return marcher.record;
   }
   void Send(Marcher& marcher, SyncMapObjChangeType type = eSMOCT_Update, SyncMapObjReasonType reason = eSMORT_None) {
@@ -346,7 +359,8 @@ struct War : BattlesRig, RandomHistory {
   }
   void Walk(Marcher& marcher, HMarchState state) {
     const bool far = Maybe();  // it is there soon, or not before the end
-    marcher.from = marcher.Place(Now()), marcher.since = Now();
+    marcher.Start(Now());
+    if (Maybe()) marcher.bend = Somewhere();
     marcher.to = Somewhere() + Vec3(far ? 100 : 0, 0, 0), marcher.speed = far ? 0.1f : 4;
     marcher.record->HMarch()->MarchState(state);
   }
@@ -380,9 +394,19 @@ struct War : BattlesRig, RandomHistory {
       members.push_back(IdOf(marchers_.back())), rally.RallyInfo()->MemsList(members);
     }
   }
+  // The player pays for it, or somebody else does.
+  void Hurry(Marcher& marcher) {
+    marcher.ahead = marcher.Gone(Now()), marcher.since = Now(), marcher.speed *= Any({1.5f, 0.7f});
+    Tell("{0} goes on at {1}", IdOf(marcher), marcher.speed);
+    if (!IsOwn(marcher)) return Send(marcher, eSMOCT_Update, eSMORT_Addspeed);
+    auto reply = SCHMarchAddSpeed::New();
+    reply->Code(100'200), reply->March(Message::Copy(*Describe(marcher))), Recv(reply), Frames();
+  }
   void Command(Marcher& marcher) {
     auto& march = *marcher.record->HMarch();
-    switch (Below(6)) {
+    switch (Below(8)) {
+      case 6:
+      case 7: return march.MarchState() == HS_MOVING || march.MarchState() == HS_BACKING ? Hurry(marcher) : void();
       case 0:
         if (std::ranges::any_of(marchers_, [&](const Marcher& other) {
               return other.record->HMarch()->TargetObjId() == IdOf(marcher) && other.record->HMarch()->MarchState() == HS_BACKING;
@@ -398,7 +422,7 @@ struct War : BattlesRig, RandomHistory {
           return;  // not from a rally that marches
         Walk(marcher, HS_BACKING), Tell("{0} goes home", IdOf(marcher));
         // It may be held for six seconds by the show of its fight, and has to catch up.
-        marcher.speed = std::min(marcher.speed, glm::distance(marcher.from, marcher.to) / 10);
+        marcher.bend.reset(), marcher.speed = std::min(marcher.speed, glm::distance(marcher.from, marcher.to) / 10);
         break;
       case 2:
         if (march.MarchType() == HM_JOIN_RALLY) return;

@@ -14,6 +14,7 @@
 #include "facade/BigScene.h"
 #include "facade/March.h"
 #include "facade/Player.h"
+#include "facade/World.h"
 #include "fuzz/Plates.h"
 #include "fuzz/Seeds.h"
 #include "fuzz/Sights.h"
@@ -21,6 +22,7 @@
 #include "game/Profiles.h"
 #include "host/base/Strings.h"
 #include "host/objects/Loop.h"
+#include "messages/game/alliance.h"
 #include "messages/game/features.h"
 #include "render/effects/EffectMgr.h"
 #include "render/quality/QualityMod.h"
@@ -67,6 +69,11 @@ enum class Step {
   Icons,
   Lands,
   Ally,
+  Lead,
+  Enemy,
+  OwnCastle,
+  Move,
+  Act,
   Operate,
   Hold,
   Mark,
@@ -74,20 +81,24 @@ enum class Step {
   Home,
   Speak,
   Window,
+  Emigrate,
   Reconnect,
   NextMap
 };
-constexpr Step kSteps[] = {Step::Change,    Step::Change, Step::Change,   Step::Change,   Step::Change, Step::Delete, Step::View,
-                           Step::View,      Step::View,   Step::ViewSome, Step::ViewSome, Step::Zoom,   Step::Cross,  Step::Cross,
-                           Step::Cross,     Step::Glide,  Step::Glide,    Step::Glide,    Step::Aim,    Step::Aim,    Step::Talk,
-                           Step::Icons,     Step::Lands,  Step::Wait,     Step::Load,     Step::Select, Step::Ally,   Step::Hold,
-                           Step::Operate,   Step::Mark,   Step::Mark,     Step::Trial,    Step::Home,   Step::Speak,  Step::Window,
-                           Step::Reconnect, Step::NextMap};
+constexpr Step kSteps[] = {
+    Step::Change, Step::Change,    Step::Change,    Step::Change,    Step::Change, Step::Delete, Step::View,    Step::View,
+    Step::View,   Step::ViewSome,  Step::ViewSome,  Step::Zoom,      Step::Cross,  Step::Cross,  Step::Cross,   Step::Glide,
+    Step::Glide,  Step::Glide,     Step::Aim,       Step::Aim,       Step::Talk,   Step::Icons,  Step::Lands,   Step::Wait,
+    Step::Load,   Step::Select,    Step::Ally,      Step::Lead,      Step::Enemy,  Step::Hold,   Step::Operate, Step::Mark,
+    Step::Mark,   Step::OwnCastle, Step::OwnCastle, Step::Move,      Step::Move,   Step::Act,    Step::Trial,   Step::Home,
+    Step::Speak,  Step::Window,    Step::Emigrate,  Step::Reconnect, Step::NextMap};
 constexpr int kLength = 40;
 constexpr float kZooms[] = {1, 20, 30, 50, 200, 405};
 constexpr eOpState kOperations[] = {eOpState::None, eOpState::MoveCity, eOpState::AllianceBuilding, eOpState::AllianceTrap,
                                     eOpState::CommonBuilding};
 constexpr int64_t kAlliance = AllianceRecords::kAlliance;
+constexpr int64_t kOtherId = ObjectsRig::kPlayer + 900;  // of the player's castle
+
 constexpr int64_t kBookmark = 5, kAllianceMark = 7, kLandmark = 11, kSeat = 20;  // and the next of each sort but the landmark
 
 constexpr const char* kOwnRows = R"({
@@ -102,6 +113,8 @@ constexpr const char* kOwnRows = R"({
       {"id": 1006, "ParameterName": "RoyalCityProtectEffectScale", "ParameterValue": "2"},
       {"id": 1007, "ParameterName": "RoyalTowerProtectEffect", "ParameterValue": "GoldShield.prefab"},
       {"id": 1008, "ParameterName": "RoyalTowerProtectEffectScale", "ParameterValue": "2"},
+      {"id": 1014, "ParameterName": "GVEMonster_play_birtheffectRes", "ParameterValue": "Birth.prefab"},
+      {"id": 1015, "ParameterName": "GVEMonster_play_birtheffectTime", "ParameterValue": "1"},
       {"id": 1009, "ParameterName": "BurnEffect_low", "ParameterValue": "Fire.prefab"},
       {"id": 1010, "ParameterName": "BigMapSmokeEffect_low", "ParameterValue": "Smoke.prefab"},
       {"id": 1011, "ParameterName": "ProtectEffect_low", "ParameterValue": "Shield.prefab"},
@@ -119,6 +132,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     for (const auto& record : {line_,
                                Castle(),
                                Castle(kPlayer, 5),
+                               Castle(kCastle + 1, 9),
+                               Castle(kCastle + 2, 13),
                                Mine(),
                                Mine(401, kMine + 1),
                                Monster(),
@@ -150,7 +165,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   ~History() override {
     LeaveTrial();
     QualityMod::Inst() = QualityMod();
-    player.AllianceId = 0, Facade::MapSetting::ShowMarchLine = false;
+    player.AllianceId = player.CrossServerID = 0, player.WatchServerID(-1), Facade::MapSetting::ShowMarchLine = false;
     GameState::SceneState(ESceneState::Noraml);
     Facade::Download::AssetExist = nullptr;
   }
@@ -177,9 +192,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     std::string wrong = blinks_;
     const auto marks = std::exchange(marks_, {});
     const bool inTrial = std::exchange(inTrial_, false);
+    const int64_t alliance = std::exchange(player.AllianceId, 0);
     NextMap();
     if (const std::string left = InUse(); left != unused) wrong += "  at first " + unused + "\n  left     " + left + "\n";
-    marks_ = marks, inTrial_ = inTrial;
+    marks_ = marks, inTrial_ = inTrial, player.AllianceId = alliance;
     NextMap();
     const auto fresh = Picture();
     for (size_t i = 0; i < fresh.size(); ++i)
@@ -246,10 +262,14 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const Held<MapObject> record = among[size_t(Below(int(among.size())))];
     const int64_t id = MapObjMgrMod::IdOf(record.get());
     switch (step) {
-      case Step::Change:
-        Tell("change {0}: {1}", id, Alter(*record)), Change(record);
+      case Step::Change: {
+        const bool membersFirst = Maybe();
+        Tell("change {0}: {1}", id, Alter(*record));
+        if (membersFirst) TellMember(*record);
+        Change(record), TellMember(*record);
         if (id == line_->MarchLine()->MarchObjId()) line_->MarchLine()->AllianceId(record->HMarch()->AllianceId()), Change(line_);
         return;
+      }
       case Step::Delete: {
         const auto reason = SyncMapObjReasonType(Below(eSMORT_Disappear_Delay + 1));
         return Tell("delete {0}: {1}", id, NameOf(reason)), Change(record, eSMOCT_Del, reason);
@@ -291,7 +311,16 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       case Step::Ally:
         player.AllianceId = Maybe() ? kAlliance : 0;
         Tell("alliance {0}", player.AllianceId);
-        return player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut(), Frames();
+        player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut();
+        if (Maybe()) Frames();
+        return TellMembers(), Frames();
+      case Step::Lead: return Lead();
+      case Step::Enemy:
+        enemy_ = Any({int64_t(0), int64_t(5), kAlliance});
+        return Tell("enemies: {0}", enemy_), TellEnemies(), Frames();
+      case Step::OwnCastle: return RenameOwnCastle();
+      case Step::Move: return MoveCastle();
+      case Step::Act: return Act(*record);
       case Step::Operate: {
         const eOpState state = Any(kOperations);
         return Tell("operate {0}", int(state)), Operate(state);
@@ -305,7 +334,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         const auto [width, height] = Any({std::pair(kWidth, kHeight), {1600, 600}, {600, 800}});
         return Tell("window {0} x {1}", width, height), TurnWindow(width, height);
       }
-      case Step::Reconnect: return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), TellMarks(), Show(records_);
+      case Step::Emigrate: return Emigrate();
+      case Step::Reconnect:
+        return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), TellMarks(), TellEnemies(), TellMembers(), Show(records_);
       case Step::NextMap:
         GameState::SceneState(Any({ESceneState::Noraml, ESceneState::BloodBattle}));
         return Tell("next map, of sort {0}", int(GameState::SceneState())), NextMap();
@@ -336,13 +367,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     FoldHome();
     const int frames = Below(4);
     Tell("zoom {0}, and {1} frames later:", distance_ = Any(kZooms), frames);
-    auto renew = [](const Held<MapObject>& record) {
-      auto* simple = record->ObjHeader()->SimpleMapObj();
-      simple->Version(simple->Version() + 1);
-    };
     for (const auto& record : records_)
-      if (Below(3) == 0) renew(record), Tell("  change {0}: {1}", MapObjMgrMod::IdOf(record.get()), Alter(*record));
-    renew(line_), line_->MarchLine()->AllianceId(records_[0]->HMarch()->AllianceId());
+      if (Below(3) == 0) Renew(*record), Tell("  change {0}: {1}", MapObjMgrMod::IdOf(record.get()), Alter(*record));
+    Renew(*line_), line_->MarchLine()->AllianceId(records_[0]->HMarch()->AllianceId());
     profile->minDist = 1, jumped_ = host::Clock::FrameCount(), Control().ResetPos(kStart, distance_), Frames(frames);
     sights_.Excuse(), Show(records_);
   }
@@ -421,6 +448,72 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       Recv(all);
     }
   }
+  void Lead() {
+    if (!player.AllianceId) return;
+    leader_ = Any({int64_t(0), kPlayer, kCastle, kCastle + 1});
+    auto change = SCLeaderChange::New();
+    change->LeaderPlayerId(leader_);
+    Tell("{0} leads", leader_), Recv(change), Frames();
+  }
+  Records Castles() const {
+    Records castles;
+    for (const auto& record : records_)
+      if (record->Castle()) castles.push_back(record);
+    return castles;
+  }
+  static void Renew(MapObject& record) {
+    auto* simple = record.ObjHeader()->SimpleMapObj();
+    simple->Version(simple->Version() + 1);
+  }
+  // The server tells of it by itself, and may give it another id.
+  void RenameOwnCastle() {
+    auto& own =
+        **std::ranges::find_if(records_, [](const auto& one) { return one->Castle() && one->Castle()->Playerid() == kPlayer; });
+    const int64_t before = MapObjMgrMod::IdOf(&own), now = Any({kPlayer, kOtherId});
+    own.ObjHeader()->SimpleMapObj()->ObjId(now), Renew(own);
+    if (aimed_ == before) aimed_ = now;
+    for (auto [id, type] : std::exchange(talkers_, {})) talkers_.emplace(id == before ? now : id, type);
+    auto reply = SCRetPlayerCastle::New();
+    reply->PlayerCatle(Copy(own));
+    Tell("the player's castle is {0}", now), Recv(reply), Frames();
+  }
+  void MoveCastle() {
+    const Records castles = Castles();
+    const auto& castle = castles[size_t(Below(int(castles.size())))];
+    const auto before = Copy(*castle);
+    castle->ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(float(Below(30)), 0, float(Below(8)))));
+    const int frames = Below(5);
+    const auto reason = Any({eSMORT_Move, eSMORT_None});
+    Tell("{0} moves in {1} frames, {2}", MapObjMgrMod::IdOf(castle.get()), frames, NameOf(reason));
+    Change(before, eSMOCT_Del, reason), Frames(frames);
+    if (Maybe()) TellMember(*castle);
+    Renew(*castle), Change(castle, eSMOCT_Add, reason), TellMember(*castle);
+  }
+  void Act(const MapObject& record) {
+    const int64_t id = MapObjMgrMod::IdOf(&record);
+    if ((!record.Monster() && !record.HMarch()) || !registry.GetMapObj(id)) return;
+    auto action = SCDoAction::New();
+    action->ObjId(id), action->Type(ActionLogicType(ALT_TALK + Below(ALT_TIMELINE))), action->ParamsList({"wolf", "1"});
+    Tell("{0} does {1}", id, int(action->Type())), Recv(action), Frames();
+  }
+  // The player goes over to another server, or comes home. The cities there are others, with new ids.
+  void Emigrate() {
+    LetGo(false);
+    player.CrossServerID = player.CrossServerID ? 0 : 2, player.WatchServerID(player.CrossServerID ? 2 : -1);
+    Tell("cross to server {0}", player.CurrentServerID());
+    for (const auto& record : records_) {
+      record->ObjHeader()->ServerId(player.CurrentServerID());
+      const bool isCity = record->FamousCity() || record->RoyalCity() || record->RoyalCityTower();
+      auto* simple = record->ObjHeader()->SimpleMapObj();
+      if (isCity) simple->ObjId(MapCityMgr::ConfigIdToObjId(MapCityMgr::ObjIdToConfigId(simple->ObjId())));
+    }
+    sights_.Clear();
+    if (Below(3) == 0) return NextMap();
+    registry.Clear(ClearMode::CrossServer), MapCityMgr::Inst().CrossServerSynCityID();
+    Facade::CrossServer::OnCrossServerOrSceneStateChg(player.CurrentServerID(), player.MapConfID, 0);
+    Frames(Below(5)), TellMembers(), Show(records_);
+  }
+
   // The player tries a battle out, on seats that show while he drags a troop.
   void Trial() {
     if (!trial.IsInInstance) return Tell("enter the trial"), inTrial_ = true, EnterTrial();
@@ -486,8 +579,47 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     auto landmark = std::make_shared<MapModel>();
     landmark->InitData(kLandmark, 201, std::array{503.f, 105.f, 503.f}, std::array{0.f, 90.f, 0.f});
     StrongholdMgrMod::Inst().ModelMgr().Add(landmark);
-    TellMarks(), HoldPoint();
+    TellMarks(), HoldPoint(), TellEnemies(), TellMembers();
     if (inTrial_) EnterTrial();
+  }
+
+  static Held<AlncSimpleCastle> Entry(const MapObject& record) {
+    const auto& castle = *record.Castle();
+    const auto* head = record.ObjHeader();
+    auto entry = AlncSimpleCastle::New();
+    entry->SimpleObj(head->SimpleMapObj()), entry->Pos(head->Pos()), entry->ServerId(head->ServerId()), entry->MapConfId("1");
+    entry->Playerid(castle.Playerid()), entry->PlayerName(castle.PlayerName()), entry->AllianceNick(castle.AllianceNick());
+    entry->Race(castle.Race()), entry->Lv(castle.Lv());
+    return Copy(*entry);
+  }
+  bool IsMember(const MapObject& record) const {
+    return record.Castle() && player.AllianceId && record.Castle()->AllianceId() == player.AllianceId;
+  }
+  // As the server keeps the list of his alliance's castles up to date.
+  void TellMember(const MapObject& record) {
+    if (!record.Castle() || record.Castle()->Playerid() == kPlayer || !player.AllianceId) return;
+    const int64_t id = MapObjMgrMod::IdOf(&record);
+    auto update = SCAlncCastleUpdate::New();
+    const bool was = members_.contains(id), is = IsMember(record);
+    if (!was && !is) return;
+    update->UpdateType(was && is ? eACUT_MOVE : is ? eACUT_ADD : eACUT_REMOVE), update->AlncCastle(Entry(record));
+    is ? void(members_.insert(id)) : void(members_.erase(id));
+    sights_.Excuse(), Recv(update);
+  }
+  void TellMembers() {
+    members_.clear();
+    if (!player.AllianceId) return;
+    std::vector<Held<AlncSimpleCastle>> entries;
+    for (const auto& record : records_)
+      if (IsMember(*record)) entries.push_back(Entry(*record)), members_.insert(MapObjMgrMod::IdOf(record.get()));
+    auto list = SCRetAlncCastleList::New();
+    list->AlncId(player.AllianceId), list->LeaderPlayerId(leader_), list->CastlelistList(entries);
+    Recv(list);
+  }
+  void TellEnemies() {
+    for (int64_t alliance : {int64_t(5), kAlliance}) player.RemoveEnemyAlliance(alliance);
+    if (enemy_) player.AddEnemyAlliance(enemy_);
+    registry.OnAllianceEnemyChange();
   }
 
   // Tells what it is now.
@@ -641,7 +773,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     auto& content = ContentOf(obj);
     std::multiset<std::string> seen;
     for (const auto& [id, type] : widgets)
-      if (id == obj->id) seen.insert("widget-" + NameOf(type));
+      if (id == obj->id || (obj == MapCastle::MyCastle && (id == kPlayer || id == kOtherId))) seen.insert("widget-" + NameOf(type));
     for (int type = 1; type < 500; ++type)
       // That of a treasure goes with it, when it has been dug out.
       if (type == int(EHeadUIType::CaveBubble)) continue;
@@ -726,7 +858,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   std::map<std::pair<bool, int64_t>, Held<MapMarkerMsg>> marks_;  // by whose they are
   bool inTrial_ = false, drags_ = false, opened_ = false;
   float distance_ = 30;
-  int64_t pointHolder_ = 0, aimed_ = 0;
+  int64_t pointHolder_ = 0, aimed_ = 0, leader_ = 0, enemy_ = 0;
+  std::set<int64_t> members_;
   std::set<std::pair<int64_t, EHeadUIType>> talkers_;
   std::map<int, bool> iconsOff_;  // by layer
   Sights sights_;

@@ -109,7 +109,9 @@ TEST_F(OwnThings, ANewIdForTheCastleKeepsItsNodeAndDisplacesTheHolder) {
 }
 
 TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
-  RecvOwnCastle(), View({});
+  const auto guest = Castle();
+  guest->Castle()->PlayerServerId(9);
+  RecvOwnCastle(), View({guest});
   player.AllianceId = kAlliance;
   Facade::Player::OnAllianceJoin(), registry.ReqAllianceMemberCastleData();
   EXPECT_EQ(Sent<CSRequestAlncCastleList>().size(), 1u);
@@ -121,6 +123,7 @@ TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
   MapCastle* leader = registry.GetCastle(kCastle);
   EXPECT_TRUE(leader->IsMyAllianceLeader() && leader->RelationType() == eRelationType::Ally);
   EXPECT_EQ(leader->DataSerialNum(), MapObjMgrMod::kForever);
+  EXPECT_EQ(leader->PlayerServerId(), 9) << "where he is at home, not where his castle stands";
 
   auto update = SCAlncCastleUpdate::New();
   update->UpdateType(eACUT_REMOVE), update->AlncCastle(Member(kCastle));

@@ -29,7 +29,7 @@ class KindsRig : public ObjectsRig {
     for (int type = 1; type < 500; ++type) MapMainUIProxyShared::HotFixImpUICom.insert(EHeadUIType(type));
     MapMainFix::ShowOrRefreshHeadUI = [this](int32_t type, host::GameObject*, ObjectDataBase* obj, const MapMainFix::HeadUI& held) {
       MapMainFix::HeadUI set = held ? held : std::make_shared<int64_t>(obj->id);
-      widgets.emplace(obj->id, EHeadUIType(type));
+      widgets.emplace(IdOf(set), EHeadUIType(type));  // a castle may change its id
       return set;
     };
     MapMainFix::HideHeadUI = [this](const MapMainFix::HeadUI& set, int32_t type) { widgets.erase({IdOf(set), EHeadUIType(type)}); };

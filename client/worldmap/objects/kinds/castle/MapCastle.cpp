@@ -146,7 +146,8 @@ bool MapCastle::LoadData(const Message::AlncSimpleCastle& entry, int64_t allianc
   if (entry.Pos()) _positionData->SetPos(*entry.Pos());
   if (entry.HasPlayerName()) player.PlayerName(entry.PlayerName());
   if (entry.HasAllianceNick()) player.AllianceInfo->AllianceNick(entry.AllianceNick());
-  if (entry.HasServerId()) player.PlayerServerId(entry.ServerId());
+  // That is where the castle stands, and its own record knows where the player is at home.
+  if (player.PlayerServerId() == 0) player.PlayerServerId(entry.ServerId());
   SetAllianceId(allianceId >= 1 ? allianceId : PlayerBaseDataMain::Inst().AllianceId);
   ChooseModel();
   return true;
