@@ -21,21 +21,33 @@ struct TextMessageContent : ContentOf<Proto::Text, Proto::PersistCount> {
   std::string Content;
 };
 
+// What players say with a record of its own.
 template <Proto::MessageContentType type, class Record>
-struct FileContent : ContentOf<type, Proto::PersistCount> {
+struct RecordContent : ContentOf<type, Proto::PersistCount> {
   void Decode(MessagePayloadAdaptor& adaptor) override {
     MessageContent::Decode(adaptor);
-    FileName = adaptor.Payload->Content();
     Payload = adaptor.Read<Record>();
   }
   void Encode(MessagePayloadAdaptor& adaptor) const override {
-    adaptor.Payload->Content(FileName);
     if (Payload) adaptor.Write(*Payload);
     MessageContent::Encode(adaptor);
   }
 
-  std::string FileName;
   Proto::Held<Record> Payload;
+};
+
+template <Proto::MessageContentType type, class Record>
+struct FileContent : RecordContent<type, Record> {
+  void Decode(MessagePayloadAdaptor& adaptor) override {
+    RecordContent<type, Record>::Decode(adaptor);
+    FileName = adaptor.Payload->Content();
+  }
+  void Encode(MessagePayloadAdaptor& adaptor) const override {
+    adaptor.Payload->Content(FileName);
+    RecordContent<type, Record>::Encode(adaptor);
+  }
+
+  std::string FileName;
 };
 struct ImageMessageContent : FileContent<Proto::Image, Proto::ImageMessagePayload> {};
 struct VoiceMessageContent : FileContent<Proto::Voice, Proto::VoiceMessagePayload> {};
