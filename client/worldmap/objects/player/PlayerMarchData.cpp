@@ -195,10 +195,10 @@ void PlayerMarchData::NotifyMyObjsContentLodChanged(int32_t lod) {
 void PlayerMarchData::OnSCGetAllMarchInfo(const Msg& message) {
   const auto* all = MessageAs<SCGetAllMarchInfo>(message);
   if (!all) return;
-  if (all->MapObjList().empty()) {
-    _cachedMarchObjInfo.clear();
-    for (MapSingle* march : std::vector(_allArmys)) Remove(march);
-  }
+  // Others have ended, perhaps while the connection was lost for a moment.
+  _cachedMarchObjInfo.clear();
+  for (MapSingle* march : std::vector(_allArmys))
+    if (!std::ranges::count(all->MapObjList(), march->id, &MapObjMgrMod::IdOf)) Remove(march);
   for (const MapObject* record : all->MapObjList()) CreateOrUpdateArmyEntity(record);
   Facade::Player::MyMarchDataUpdate();
 }
