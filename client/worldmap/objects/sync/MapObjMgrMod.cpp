@@ -72,8 +72,10 @@ void MapObjMgrMod::Update() {
   const double now = host::Clock::RealTime();
   CheckingDraggingMoveFinished();
   // Even the same view has other things to tell now.
-  if (missedChanges_ && EnableViewportRequest && !IgnoresChanges())
+  if (missedChanges_ && EnableViewportRequest && !IgnoresChanges()) {
     missedChanges_ = false, _lastRefreshViewPortInfo = {}, AskAtViewPos(MapLod());
+    if (const Msg castle = std::exchange(missedOwnCastle_, nullptr)) OnSCMapObjChanged(castle);
+  }
   if (_recentlyRefreshViewPortInfo.Valid) SendPendingRequest(now);
   const bool asksAgain = _recentlyRefreshViewPortInfo.Valid || _isTouch || _checkingDraggingMoveFinished;
   if (!asksAgain && _serialMgr.MaxCompleteSerialNum == _serialMgr.MaxRequestSerialNum)
@@ -102,7 +104,7 @@ void MapObjMgrMod::DataHandleClear() {
   _cacheRequestInfo = {};
   _batchRefreshList.clear(), _frameRefreshList.clear(), _frameDeleteList.clear();
   lateRemovals_.Cancel();
-  missedChanges_ = false;
+  missedChanges_ = false, missedOwnCastle_ = nullptr;
   MsgRecvedInstancedId = 0;
   _serialMgr.Clear();
 }

@@ -305,6 +305,7 @@ class MapObjMgrMod : public MapComponent {
   std::vector<MapObjBase*> _batchRefreshList, _frameRefreshList;
   std::vector<int64_t> _frameDeleteList;
   bool missedChanges_ = false;
+  Msg missedOwnCastle_;        // the last of them that is about his castle
   DelayedSteps lateRemovals_;  // they end with a clear: the next map may use the same ids
   std::vector<CachedMsg> _cachedMsg;
   double _lastGCTime = 0;

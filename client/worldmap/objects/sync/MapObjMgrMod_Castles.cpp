@@ -110,6 +110,7 @@ void MapObjMgrMod::OnSCRetPlayerCastle(const Msg& message) {
   const bool traced = std::exchange(_recordPoint2, false);
   if (MapObjBase* castle =
           record ? UpdateOrCreateMapObject(*record, kForever, RefreshListType::None, false, known != nullptr) : nullptr) {
+    missedOwnCastle_ = nullptr;  // this is newer
     if (traced) TraceWrongOwner(castle->PlayerId());
     castle->ForceInVisible(false);
     castle->RefreshData(true);

@@ -39,8 +39,13 @@ bool MapObjMgrMod::IgnoresChanges() {
 
 void MapObjMgrMod::OnSCMapObjChanged(const Msg& message) {
   if (!MapModMain::Inst().IsLoaded) return;
-  if (IgnoresChanges()) return void(missedChanges_ = true);
   const auto* change = MessageAs<SCMapObjChanged>(message);
+  if (IgnoresChanges()) {
+    missedChanges_ = true;
+    // It may stand out of view by then, where nobody would ask for it.
+    if (change && OwnCastle() && IdOf(change->MapObj()) == OwnCastle()->id) missedOwnCastle_ = message;
+    return;
+  }
   if (!change) return;
   if (!change->MapObj()) return VlkGame::D::Error("[OnSCMapObjChanged] the message has no MapObj");
   switch (change->ChangeType()) {

@@ -75,6 +75,9 @@ TEST_F(OwnThings, CastleAndMarchesWaitForTheMapUnlessTheyEndMeanwhile) {
   EXPECT_EQ(player.MyCastle, registry.GetMapObj(kPlayer));
   EXPECT_TRUE(player.MyCastle && !marches.Get(kMarch) && marches.Get(kMarch + 1)->node);
 
+  RecvMarches({March(kMarch + 2)});
+  EXPECT_TRUE(marches.AllCount() == 1 && marches.Get(kMarch + 2)) << "one has ended while nobody could tell";
+
   map->UnloadBigScene();
   RecvMarches({March()}), RecvMarches({});  // he has none any more
   Enter(), log.Take();
@@ -96,6 +99,25 @@ TEST_F(OwnThings, ReconnectingKeepsOnlyTheCastleAndLeavingKeepsItReadable) {
   RecvOwnCastle();
   registry.RemoveMapObj(kPlayer);
   EXPECT_FALSE(player.MyCastle || MapCastle::MyCastle);
+}
+
+TEST_F(OwnThings, ACastleThatMovesWhileThePlayerIsAtHomeStandsThereWhenHeLeaves) {
+  RecvOwnCastle(), registry.EnableViewportRequest = true;
+  GameState::HomeState(EHomeState::InHome);
+  auto move = [&](float east) {
+    const auto record = Castle(kPlayer, east);
+    Change(record, eSMOCT_Del, eSMORT_Move), Change(record, eSMOCT_Add, eSMORT_Move);
+  };
+  const float before = player.MyCastle->Position().x;
+  auto away = [&] { return player.MyCastle->Position().x - before; };
+  move(300);
+  EXPECT_EQ(away(), 0);
+  GameState::HomeState(EHomeState::OutHome), Seconds(0.5f);
+  EXPECT_EQ(away(), 300);
+
+  GameState::HomeState(EHomeState::InHome), move(200), RecvOwnCastle();
+  GameState::HomeState(EHomeState::OutHome), Seconds(0.5f);
+  EXPECT_EQ(away(), 0) << "its own record came later";
 }
 
 TEST_F(OwnThings, ANewIdForTheCastleKeepsItsNodeAndDisplacesTheHolder) {
