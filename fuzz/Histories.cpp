@@ -102,6 +102,7 @@ constexpr int64_t kOtherId = ObjectsRig::kPlayer + 900;  // of the player's cast
 constexpr int64_t kBookmark = 5, kAllianceMark = 7, kLandmark = 11, kSeat = 20;  // and the next of each sort but the landmark
 
 constexpr const char* kOwnRows = R"({
+    "Map_Resource": [{"id": 402, "ResourceModelId": 401, "CurrencyType": "ResFood", "ResourceLevel": 2}],
     "MapPos_AllianceResource": [{"id": 2300002, "ModelID": 1, "ResourcesType": 1, "Position": [490, 105, 500]}],
     "Map_Mark": [{"id": 1, "MarkType": 1, "Icon": "pin.png"}, {"id": 2, "MarkType": 2, "Icon": "flag.png", "Effect": "Glow.prefab"},
                  {"id": 3, "MarkType": 2, "Icon": "horn.png", "Effect": "Burst.prefab"}, {"id": 4, "MarkType": 2, "Icon": "star.png"}],
@@ -653,7 +654,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
                     castle.DressUpInfosList()[0]->DressId());
     } else if (record.Mine()) {
       auto& mine = *record.Mine();
-      if (Below(3) == 0) mine.MineResId(Any({101, 201, 401})), now += Format(", row {0}", mine.MineResId());
+      if (Below(3) == 0) mine.MineResId(Any({101, 201, 401, 402})), now += Format(", row {0}", mine.MineResId());
       const bool held = state % 2;
       mine.MarchObjId(held ? MarchesTest::kMarch + 1 : 0), mine.PlayerId(held ? MarchesTest::kStranger : 0);
       mine.AllianceId(held ? alliance : 0), mine.PlayerName(held ? name : ""), mine.MineRemainCnt(500 * state);

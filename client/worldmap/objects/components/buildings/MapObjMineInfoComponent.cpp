@@ -8,14 +8,14 @@ namespace SlgGame {
 
 bool MapObjMineInfoComponent::SetResId(int32_t resId, int32_t confType) {
   if (resId != 0 && resId != _mineResId) {
-    _mineResId = resId;
+    _mineResId = resId, _dirty |= Bit::LevelChanged;
     TableResMineEx rows = TableResMineEx::Get(resId);
     if (!(_mapResTb = rows.MapResourceCfg) || !(ModelMapCfg = rows.ModelMapCfg)) return false;
     ResourceIconCfg = TableResource_IconEx::Get(_mapResTb->CurrencyType);
     return ResourceIconCfg;
   }
   if (confType == 0 || confType == _ConfTypeId) return true;
-  _ConfTypeId = confType;
+  _ConfTypeId = confType, _dirty |= Bit::LevelChanged;
   TableArsenalResMineEx rows = TableArsenalResMineEx::Get(confType);
   return (_mapConfTb = rows.MapArsenalGatherCfg) && (ModelMapCfg = rows.ModelMapCfg);
 }

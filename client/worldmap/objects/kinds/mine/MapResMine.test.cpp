@@ -3,6 +3,7 @@
 #include "facade/Audio.h"
 #include "game/TimeMod.h"
 #include "worldmap/objects/kinds/mine/MapResMineContent.h"
+#include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/testing/KindsTest.h"
 
 namespace SlgGame {
@@ -46,8 +47,11 @@ TEST_F(MineTest, AModelThatLoadedWhileTheCameraWasFarHasItsEffects) {
 TEST_F(MineTest, AnotherRowMakesItAnotherMine) {
   auto record = Mine(401);
   auto* mine = ShowAs<MapResMine>(record);
+  uint64_t told = 0;
+  mine->RegDataRefreshEvent({this, [&](IObjEventData& event) { told |= static_cast<DataRefreshedEvent&>(event).DataDirtyMask; }});
   record->Mine()->MineResId(101), Change(record), Settle();
   EXPECT_TRUE(Shown(mine, "Farm") && !Shown(mine, "Quarry") && !Shown(mine, "Dust"));
+  EXPECT_TRUE(told & DataRefreshedBitFlag::LevelChanged) << "or its plate keeps the old level";
 }
 
 TEST_F(MineTest, ARecordWithoutItsRowIsRefusedAndTheRestApplied) {
