@@ -47,7 +47,11 @@ bool MapCommonMarch::LoadData(const Message::MapObject& msg) {
   CanUseRoutePos = IsOutBuilding = false;
   _playerInfoData->RecvHMarch(march);
   if (march.HasMarchState()) _marchStateData->HMarchState(march.MarchState());
-  if (march.HasMarchType()) _hMarchType = march.MarchType();
+  if (march.HasMarchType() && march.MarchType() != _hMarchType) {
+    const EArmy shown = node ? GetArmyType() : EArmy();
+    _hMarchType = march.MarchType();
+    if (node && GetArmyType() != shown) RemoveNode(false);  // a cart that turns to fight shows anew, as its soldiers
+  }
   if (march.HasRetreatState()) _marchStateData->IsInRetreatState(march.RetreatState());
   if (auto* rally = march.RallyInfo(); rally && !rally->MemsList().empty())
     _mapRallyInfo->RallyMemberIDs.assign(rally->MemsList().begin(), rally->MemsList().end());

@@ -98,6 +98,18 @@ TEST_F(MarchTest, LeavesByTheGateOnceAndItsNodeFollowsEachNewRoute) {
   EXPECT_EQ(LineColor(), "");
 }
 
+TEST_F(MarchTest, AGatherersCartBecomesItsSoldiersWhenItIsSentToFight) {
+  auto record = March(HM_MINE);
+  Show(record);
+  auto sentTo = [&](HMarchType type) {
+    Posted(), record->HMarch()->MarchType(type), Change(record), Settle();
+    const bool fights = Last<CmdArmyCreate>().mArmyType == EArmy::March;
+    return std::pair(Posted().find("Create") != std::string::npos, fights);
+  };
+  EXPECT_EQ(sentTo(HM_BATTLE), std::pair(true, true));
+  EXPECT_FALSE(sentTo(HM_BOSS_INVADE).first) << "they march on";
+}
+
 TEST_F(MarchTest, ThatDiesOnItsWayLeavesNoLine) {
   auto record = March(HM_BATTLE);
   Show(record);
