@@ -25,6 +25,8 @@
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
+#include "worldmap/objects/model/DataRefreshedBitFlag.h"
+#include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneFx.h"
@@ -136,16 +138,27 @@ void MapOrders::Select(ObjectDataBase* object) {
   menu_.clear();
   selection_ = nullptr, place_.reset();
   if (ObjectDataBase* old = std::exchange(selected_, nullptr)) {
-    old->UnRegNodeRemovedEvent({this, &MapOrders::Gone});
+    old->UnRegNodeRemovedEvent({this, &MapOrders::Gone}), old->UnRegDataRefreshEvent({this, &MapOrders::Changed});
     old->IsSelecting = false;
     old->EventHandler().Notify_Select(false, false);
   }
   if (!(selected_ = object)) return;
-  object->RegNodeRemovedEvent({this, &MapOrders::Gone});
+  object->RegNodeRemovedEvent({this, &MapOrders::Gone}), object->RegDataRefreshEvent({this, &MapOrders::Changed});
   object->IsSelecting = true;
   object->EventHandler().Notify_Select(true, true);
-  selection_ = std::make_unique<Selection>(*object);
-  Offer(object);
+  OfferAnew();
+}
+
+void MapOrders::OfferAnew() {
+  if (!selected_) return;
+  selection_ = std::make_unique<Selection>(*selected_);
+  Offer(selected_);
+}
+
+// A friend may be a foe now.
+void MapOrders::Changed(IObjEventData& event) {
+  const auto* refresh = dynamic_cast<DataRefreshedEvent*>(&event);
+  if (refresh && refresh->DataDirtyMask & DataRefreshedBitFlag::RelationChanged) OfferAnew();
 }
 
 void MapOrders::Offer(ObjectDataBase* object) {

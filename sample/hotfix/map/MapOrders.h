@@ -32,6 +32,7 @@ class MapOrders : public host::Tracked {
   void Tap(ObjectDataBase* object, const host::Vec3& ground);  // none for open land
   void Select(ObjectDataBase* object);
   void Offer(ObjectDataBase* object);
+  void OfferAnew();  // for what is selected, after a change
   const std::vector<Choice>& Menu() const { return menu_; }
   void Menu(std::vector<Choice> menu) { menu_ = std::move(menu); }
   std::optional<host::Vec3> MenuPlace() const;  // none where it is about no place
@@ -45,6 +46,7 @@ class MapOrders : public host::Tracked {
  private:
   void OfferMarks(const host::Vec3& place);
   void Gone(IObjEventData&) { Select(nullptr); }
+  void Changed(IObjEventData& event);
 
   Ref<ObjectDataBase> selected_;
   std::unique_ptr<Selection> selection_;

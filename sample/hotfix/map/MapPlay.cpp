@@ -2,8 +2,10 @@
 
 #include "engine/core/TimerMod.h"
 #include "facade/BigScene.h"
+#include "facade/Castle.h"
 #include "facade/Localize.h"
 #include "facade/Message.h"
+#include "facade/Player.h"
 #include "facade/Touch.h"
 #include "facade/Wiring.h"
 #include "host/base/Format.h"
@@ -113,6 +115,8 @@ void MapPlay::Wire(bool on) {
   wire(MapMod::Inst().FingerMoved, {this, &MapPlay::FingerMoved});
   wire(MapMod::Inst().FingerLost, {this, &MapPlay::FingerLost});
   wire(MapMod::Inst().StopsFollowing, {this, &MapPlay::StopsFollowing});
+  for (Action<>* change : {&Facade::Castle::OnMyCastlePosChange, &Facade::Player::OnAllianceJoin, &Facade::Player::OnAllianceOut})
+    wire(*change, {&MapOrders::Inst(), &MapOrders::OfferAnew});
   wire(Facade::Localize::OnLangChanged, {this, &MapPlay::Hush});
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
   wire(NodeHelper::OnFarTargetAction, {this, &MapPlay::Far});
@@ -277,7 +281,7 @@ void MapPlay::Near(int32_t, int64_t, int32_t layer, int64_t id) {
 }
 
 void MapPlay::Far(int32_t, int64_t, int32_t layer, int64_t id) {
-  if (layer == MapModMain::Inst().LayerIDMapResMine) Say("news_far_mine", NameOf(id));
+  if (layer == MapModMain::Inst().LayerIDMapResMine && MapObjMgrMod::Inst().GetObject(id)) Say("news_far_mine", NameOf(id));
 }
 
 void MapPlay::Changed(IObjEventData& event) {

@@ -163,6 +163,11 @@ bool WorldMod::IsSilent() const {
   return link_ == Link::Connected && !answered_ && host::Clock::RealTime() > pingedAt_ + kUsual;
 }
 
+host::Vec2 WorldMod::Home() const {
+  const MapCastle* castle = MapCastle::MyCastle;
+  return castle ? host::Vec2(castle->Position().x, castle->Position().z) : home_;
+}
+
 // At the login the answers come before the map, and wait for it.
 void WorldMod::AskForOwn() {
   Facade::Message::PushMsg(CSGetAllMarchInfo::New());
