@@ -2,7 +2,6 @@
 
 #include "engine/core/D.h"
 #include "resources/handles/ModelSettings.h"
-#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/display/parts/IsLowQuality.h"
 #include "worldmap/objects/kinds/cityflag/FlaggedBuild.h"
@@ -39,7 +38,7 @@ void FlaggedResProxy::DestroyModel() {
 
 void FlaggedResProxy::OnModelLoaded(int32_t handle) {
   constexpr float kPlainPedestal = 0.733f;
-  if (MapModMain::Inst().ViewLod > 2) return SetRenderVisible(false);
+  if (LodUIControl && !ModelInSight()) return SetRenderVisible(false);
   if (!(Model = LoadedModel(handle))) return;
   SetAllianceFlagEffect();
   VF::SetPosition(handle, VF::GetPosition(handle), true, IsLowQuality() ? kPlainPedestal : 0);

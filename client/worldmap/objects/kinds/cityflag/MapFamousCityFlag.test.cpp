@@ -59,6 +59,12 @@ TEST_F(FlagTest, JoiningItsAllianceRevealsItAndChangesItsEffect) {
   EXPECT_EQ(Effects(planted), "2");
 }
 
+TEST_F(FlagTest, OneThatLoadsWhileTheCameraIsFarShowsAsFarAsItsRowAllows) {
+  Rows(R"({"LodUIControl": [{"id": 101, "showViewlod": 3}]})");
+  Zoom(50);
+  EXPECT_TRUE(Shown(Show(EventKinds::Flag()), "Sawmill"));
+}
+
 TEST_F(FlagTest, AWormTowerWearsTheModelOfItsActivity) {
   auto record = EventKinds::Tower();
   auto* tower = ShowAs<MapWormTower>(record);
