@@ -35,6 +35,7 @@
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
@@ -201,6 +202,7 @@ void WorldMod::FollowAlliance() {
   if (!castle || std::exchange(player.AllianceId, castle->AllianceId()) == castle->AllianceId()) return;
   Facade::Territory::AlncInfoChgRefreshCityFlag();
   Facade::UI::ChangeMyAllianceRefreshCityData();
+  MapAssistData::Inst().ClearAlncData();  // the marks of the one that he has left
   if (player.AllianceId <= 0) return Facade::Player::OnAllianceOut(), Facade::Battle::OnAllianceOut();
   Facade::Player::OnAllianceJoin(), Facade::Battle::OnAllianceJoin();
   MapAssistMod::Inst().ReqAllMapMark(true);

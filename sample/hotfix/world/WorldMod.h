@@ -19,7 +19,7 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
   const std::string& Server() const { return server_; }
   // The text that tells why the player has to wait for the server. None while all is well, or out for a moment only.
   const char* Trouble() const;
-  bool IsSilent() const;  // the server takes long to answer
+  bool IsSilent() const;    // the server takes long to answer
   host::Vec2 Home() const;  // his castle may move
 
   void Start() override { UpdateInterval(0.25f), Wire(true); }
