@@ -161,6 +161,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     (QualityMod::Inst().qualityConfig = Make<QualityConfig>())->qualityInfos.resize(4);
     QualityMod::Inst().Level(Any({QualityLevel::Low, QualityLevel::High}));
     log.Take();
+    MapObjMgrMod::MaxTypeDataCacheSize = Maybe() ? 0 : 128;  // whether what is out of view is soon forgotten
     NextMap();
   }
   ~History() override {

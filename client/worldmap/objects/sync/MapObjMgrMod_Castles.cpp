@@ -114,6 +114,7 @@ void MapObjMgrMod::OnSCRetPlayerCastle(const Msg& message) {
     if (traced) TraceWrongOwner(castle->PlayerId());
     castle->ForceInVisible(false);
     castle->RefreshData(true);
+    OnAllianceEnemyChange();  // whoever marches there is one
   } else {
     D::Error("[MapObjDataHandler.OnSCRetPlayerCastle] create mapobj return null!");
     if (traced) Facade::Game::TraceEventLog(LogEventKey::loginDealCastleDataError3);

@@ -175,6 +175,14 @@ TEST_F(OwnThings, AnEnemysMarchTurnsRedAsSoonAsHeIsOne) {
   EXPECT_EQ(told, std::vector{DataRefreshedBitFlag::RelationChanged});
 }
 
+TEST_F(OwnThings, WhoMarchesAtTheCastleTurnsRedThoughHeIsKnownBeforeIt) {
+  auto record = March();
+  record->HMarch()->PlayerId(9), record->HMarch()->TargetObjId(kPlayer);
+  View({record}), Frames();
+  RecvOwnCastle();
+  EXPECT_EQ(registry.GetMapObj(kMarch)->RelationType(), eRelationType::Enemy);
+}
+
 TEST_F(OwnThings, TheAllianceHearsOfItsLeaderAndItsCities) {
   Rows(R"({"MapPos_City": [{"id": 4, "BuildingID": 40}]})");
   std::vector<int64_t> told;
