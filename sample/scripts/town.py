@@ -195,10 +195,14 @@ def home_parts():
                        "Bounds": {"center": [0, 0.3, 0], "extents": [2.2, 0.4, 2.2]}, "MeshBounds": {"center": [0, 2, 0], "extents": [2.5, 2, 1]}})
     kit.write("town/HomeWall.prefab", thing(ScenePrefabInfo={"enabled": False, "TotalBatch": 3, "BatchGroups": groups,
                                                              "TotalInstance": sum(len(group["Instances"]) for group in groups)}))
-    floor, rim = Model(1), [(HOME_RADIUS * math.cos(i * math.tau / 48), 0, HOME_RADIUS * math.sin(i * math.tau / 48)) for i in range(48)]
-    floor.faces = [([(0, 0, 0), a, b], [0, 1, 0], [[255] * 3] * 3) for a, b in zip(rim, rim[1:] + rim[:1])]
+    floor, circle = Model(1), lambda r: [(r * math.cos(i * math.tau / 48), 0, r * math.sin(i * math.tau / 48)) for i in range(49)]
+    inner, rim = circle(HOME_RADIUS * 0.85), circle(HOME_RADIUS)
+    for i in range(48):  # it fades into the meadow around
+        floor.faces += [([(0, 0, 0), inner[i], inner[i + 1]], [0, 1, 0], [[255] * 3] * 3),
+                        ([inner[i], rim[i], rim[i + 1], inner[i + 1]], [0, 1, 0], [[255] * 4, [255] * 3 + [0], [255] * 3 + [0], [255] * 4])]
     floor.save("town/HomeFloor.gltf", uvs=lambda p: (p[0] / GROUND + 0.5, 0.5 - p[2] / GROUND))
-    kit.write("town/HomeFloor.prefab", thing(MeshFilter={"mesh": "HomeFloor.gltf"}, MeshRenderer={"materials": ["ground.mat"], "castShadows": "Off"}))
+    kit.write("town/HomeFloor.prefab", thing(MeshFilter={"mesh": "HomeFloor.gltf"}, MeshRenderer={"materials": ["HomeFloor.mat"], "castShadows": "Off"}))
+    kit.write("town/HomeFloor.mat", {"shader": "lit", "queue": 2955, "values": {"_MainTex": "ground.png", "_SrcBlend": 5, "_DstBlend": 10, "_ZWrite": 0}})  # above the roads
 
     storey = Model()
     for side in (-1, 1):

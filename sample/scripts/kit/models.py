@@ -62,7 +62,7 @@ class Model:
             first = len(positions)
             positions += [(-x, y, z) for x, y, z in face]
             normals += [(-n[0], n[1], n[2])] * len(face)
-            colors += [(*c, 255) for c in tints]
+            colors += [(*c, 255)[:4] for c in tints]
             coordinates += [uvs(p) for p in face] if uvs else []
             a, b, c = positions[first:first + 3]
             u, v = [b[i] - a[i] for i in range(3)], [c[i] - a[i] for i in range(3)]
