@@ -90,7 +90,8 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
     frame->OnLoaded += [this, frame] { FrameLoaded(frame); };
     frame->OnLoadFailed += [this, frame] { LoadFailed(frame); };
     // Together with the first that wants it, or that one would stand in full light for some frames.
-    if (way.withBack && !GetFrame(BLACK_BACKGROUND)) Show(BLACK_BACKGROUND, {.param = {}, .openBy = {}, .isPreload = true});
+    if (way.withBack && !GetFrame(BLACK_BACKGROUND))
+      Show(BLACK_BACKGROUND, {.param = {}, .openBy = {}, .asyncLoad = way.asyncLoad, .isPreload = true});
   }
   frame->IsPreLoad = way.isPreload;
   frame->InvokeOnShow = way.invokeOnShow;

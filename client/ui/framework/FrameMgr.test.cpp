@@ -261,6 +261,14 @@ TEST_F(BlackBackground, LoadsTogetherWithTheFirstThatWantsIt) {
   EXPECT_TRUE(Black()->Visible());
 }
 
+TEST_F(BlackBackground, ComesAtOnceWithAScreenThatDoes) {
+  UI::RegisterInternalAsset(FrameMgr::BLACK_BACKGROUND, nullptr);
+  Facade::Common::External::downloadOkCacheDict = {"Prompt.prefab", FrameMgr::BLACK_BACKGROUND};
+  UI::Externals::GetInstanceAssetSyncFunc = {this, [this](const std::string& name) { return Template(name, 1); }};
+  UI::ShowUI("Prompt.prefab", {}, {}, false);
+  EXPECT_TRUE(Black()->Visible());
+}
+
 TEST_F(BlackBackground, IsAsDarkAsTheTopmostAsksAlsoAfterItsFade) {
   AddTween<VkGUI::TweenAlpha>(panel, Style::OnShow, 0.25f);
   UI::ShowUI("A.prefab");
