@@ -215,7 +215,7 @@ class Unlucky {
       Pass(1), picture("1-moment");
       if (seconds == 1) return;
       if (OneIn(4)) LocalizationMod::Inst().SetLang(OneIn(2) ? GameLanguage::ChineseSimplified : GameLanguage::Arabic, false);
-      if (OneIn(5)) tour_.PutAway(float(Below(30))), tour_.Wait(0.3f);
+      if (OneIn(5)) tour_.PutAway(float(Below(30))), Pass(0.3f);
       Pass(2), picture("2-lost");
       if (tour_.Node(kWaiting, "Box") && OneIn(4)) return GiveUp(kind >= 4);
       Pass(seconds - 3), picture("3-still");

@@ -3,6 +3,7 @@
 #include "army/managers/ArmyManager.h"
 #include "config/tables/TableFamousCity_Main.h"
 #include "config/tables/TableMap_Resource.h"
+#include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "host/canvas/TextTags.h"
 #include "host/objects/GameObject.h"
@@ -165,7 +166,8 @@ void MapOrders::Offer(ObjectDataBase* object) {
   menu_.clear();
   const int64_t id = object->id;
   if (object->ObjType() == eMapObjType::March) {
-    if (object->IsMy()) menu_ = {{"order_speed", Tell<CSHMarchAddSpeed>(id)}, {"order_recall", Tell<CSHMarchRecallBack>(id)}};
+    auto recall = [this, call = Tell<CSHMarchRecallBack>(id)] { call(), Select(nullptr); };
+    if (object->IsMy()) menu_ = {{"order_speed", Tell<CSHMarchAddSpeed>(id)}, {"order_recall", recall}};
     return;
   }
   if (object == MapCastle::MyCastle) MapPlay::Inst().Tip(Lang::Get("news_aim"));
@@ -196,7 +198,10 @@ void MapOrders::OfferMarks(const Vec3& place) {
 
 std::optional<Vec3> MapOrders::MenuPlace() const { return selected_ ? selected_->Position() : place_; }
 
+bool MapOrders::HasJustChosen() const { return host::Clock::RealTime() < chosenAt_ + 0.5; }
+
 void MapOrders::Choose(size_t index) {
+  chosenAt_ = host::Clock::RealTime();
   if (index < menu_.size()) Func<void>(menu_[index].order)();  // an order may change the menu
 }
 

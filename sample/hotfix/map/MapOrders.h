@@ -37,6 +37,7 @@ class MapOrders : public host::Tracked {
   void Menu(std::vector<Choice> menu) { menu_ = std::move(menu); }
   std::optional<host::Vec3> MenuPlace() const;  // none where it is about no place
   void Choose(size_t index);
+  bool HasJustChosen() const;  // the second half of a double tap is no tap on the map
 
   // True where the finger is its own from now on.
   bool BeginAiming(host::Vec2 point);
@@ -54,6 +55,7 @@ class MapOrders : public host::Tracked {
   int64_t aimedAt_ = 0;
   int line_ = 0;  // from the castle to the finger
   std::vector<Choice> menu_;
+  double chosenAt_ = -1;
 };
 
 }  // namespace SlgGame::Hotfix

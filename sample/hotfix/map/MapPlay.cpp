@@ -137,6 +137,7 @@ void MapPlay::Tip(std::string tip) {
 
 void MapPlay::Tapped(int x, int y) {
   if (BattleWatch::Inst().IsOpen()) return;  // its page covers what a tap would offer
+  if (MapOrders::Inst().HasJustChosen()) return;
   SightsOpen = false;
   Vec3 point;
   if (Camera().CurrentMode() != Mode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;

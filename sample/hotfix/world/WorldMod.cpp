@@ -136,7 +136,8 @@ void WorldMod::Connected() {
   if (link_ == Link::None) return;
   // After a moment all is as it was but for a few changes, which the answers tell. Otherwise nothing that is known counts.
   const bool isStale = knowsHome_ && host::Clock::RealTime() > std::min(brokenAt_ + Hiccup, pingedAt_ + Patience);
-  link_ = Link::Connected, heard_ = false;
+  constexpr float kAtLatest = 5;
+  link_ = Link::Connected, heard_ = false, standsAt_ = host::Clock::RealTime() + kAtLatest;
   if (isStale) Tell(), GameState::ClearAllModule(ClearMode::ForReconnect);
   Ping();
   AskForOwn();
@@ -186,9 +187,7 @@ void WorldMod::Update() {
   if (knowsHome_ && Trouble()) Tell();
   if (link_ == Link::Lost && now > lostAt_ + RetryInterval) Net::ReconnectAgain();
   if (link_ != Link::Connected) return;
-  // Not at once, or he would see the map without its things.
-  constexpr float kLoads = 0.5f;
-  if (heard_ && now > pingedAt_ + kLoads && std::exchange(tells_, false)) UI::HideUI(WaitingName);
+  if (heard_ && now > standsAt_ && std::exchange(tells_, false)) UI::HideUI(WaitingName);
   // A server that hangs closes no connection, and the end of one isn't heard while the device sleeps.
   if (now > pingedAt_ + Patience) return Net::Disconnect();
   if (answered_ && now > pingedAt_ + PingInterval) Ping();
@@ -250,6 +249,8 @@ void WorldMod::OnCastle(const Message& message) {
 }
 
 void WorldMod::OnViewComplete(int64_t) {
+  constexpr float kLoads = 0.5f;  // or he would see the map without its things
+  standsAt_ = std::min(standsAt_, host::Clock::RealTime() + kLoads);
   if (GameState::CurrentState() != GameState::ENTERING_MAP) return;
   GameState::EnterState(GameState::NORMAL);
   D2::EnteringOverTime = host::Clock::Coarse(host::Clock::RealTime());

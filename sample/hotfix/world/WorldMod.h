@@ -49,6 +49,7 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
   Link link_ = Link::None;
   host::Vec2 home_{0};
   double pingedAt_ = 0, brokenAt_ = 0, lostAt_ = 0;
+  double standsAt_ = 0;  // when what this connection has brought shows
   bool answered_ = false, knowsHome_ = false;
   bool heard_ = false;  // by this connection the server has said something
   bool tells_ = false;  // of its loss, in a dialog
