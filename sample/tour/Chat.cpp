@@ -68,7 +68,7 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
                      [&] { return tour.Shows("Who took the gold mine") && badges() == 0; });
 
   breathe();
-  tour.TapText("New group");
+  for (int twice = 0; twice < 2; ++twice) tour.TapText("New group");
   untilShown("My group"), untilShown("I have founded this group.");
   breathe();
   tour.Tap(screen, "Talk/Title");
@@ -94,8 +94,15 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   tour.Picture("back");
   tour.TapText("World");
   untilShown("Who took the gold mine");
-  for (const char* words : {"I am on my way.\n", "Keep me a seat!\n"}) breathe(), tour.Type(words);
-  untilShown("Keep me a seat!");
+  breathe();
+  tour.WhileServersStand([&] {
+    for (const char* words : {"I am on my way.\n", "Keep me a seat!\n"}) tour.Type(words), tour.Wait(0.2f);
+    untilShown("Keep me a seat!");
+  });
+  tour.UntilAnswered("both lines have arrived", [&] {
+    tour.Check(placeOf("I am on").y > placeOf("Keep me").y, "what is sent later stays below");
+    return tour.Shows("has: Keep me a seat!");
+  });
   breathe();
   tour.TapText("Brenna");
   untilShown("cider");

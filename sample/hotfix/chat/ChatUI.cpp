@@ -173,11 +173,13 @@ void ChatUI::Open(const IMLogic::Conv& conv) {
 
 // With everybody whom the player has met so far.
 void ChatUI::Found() {
-  if (!online_) return;
+  if (!online_ || std::exchange(founding_, true)) return;
   IMLogic::Ids members;
   for (const auto& [conv, name] : names_)
     if (conv.Type == Proto::Single && conv.Target != user_->id) members.push_back(conv.Target);
-  (*user_)->GroupCreate(0, Lang::Get("chat_group"), members, {this, [this](const std::string& id) { Open({Proto::Group, id}); }});
+  (*user_)->GroupCreate(0, Lang::Get("chat_group"), members,
+                        {this, [this](const std::string& id) { founding_ = false, Open({Proto::Group, id}); }},
+                        {this, [this](auto&&...) { founding_ = false; }});
 }
 
 void ChatUI::Rename(const std::string& name) {
@@ -236,6 +238,10 @@ void ChatUI::ShowOpen(const IMLogic::Info& info) {
                         {this, [this, conv, last = *info.LastMessage](const IMLogic::Messages& before) {
                            IMLogic::Messages msgs = before;
                            msgs.push_back(last);
+                           // Each gets a later time as it arrives, and would hop over those that haven't.
+                           std::ranges::sort(
+                               std::ranges::stable_partition(msgs, [this](auto& msg) { return !sending_.contains(msg.Index); }), {},
+                               &IMLogic::Message::Index);
                            if (conv == open_) ShowMessages(msgs);
                          }});
   if (info.Unread.Total() == 0 || std::exchange(clearing_, true)) return;

@@ -50,7 +50,7 @@ class ChatUI : public VlkGame::UILogicBase {
   Ptr<VlkGame::GameButton> send_, found_, leave_;
 
   ChatUser* user_ = nullptr;
-  bool online_ = false, clearing_ = false;
+  bool online_ = false, founding_ = false, clearing_ = false;
   bool turnsTo_ = false;  // the open conversation; the last one shows until its messages have come
   int32_t shown_ = 0;     // so many messages before the last; more when one scrolls back
   int64_t last_ = 0;      // the last message's index
