@@ -37,6 +37,7 @@
 #include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/client/MapAssistMark.h"
+#include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/testing/AllianceRecords.h"
 #include "worldmap/objects/testing/CityTables.h"
@@ -267,9 +268,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       case Step::Change: {
         const bool membersFirst = Maybe();
         Tell("change {0}: {1}", id, Alter(*record));
-        if (membersFirst) TellMember(*record);
+        // Nobody joins another alliance before he has left his own.
+        if (membersFirst || (record->Castle() && record->Castle()->AllianceId())) TellMember(*record);
         Change(record), TellMember(*record);
-        if (id == line_->MarchLine()->MarchObjId()) line_->MarchLine()->AllianceId(record->HMarch()->AllianceId()), Change(line_);
+        if (id == line_->MarchLine()->MarchObjId()) TellLine(), Change(line_);
         return;
       }
       case Step::Delete: {
@@ -350,6 +352,11 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     do profile->minDist = 1, jumped_ = host::Clock::FrameCount(), PlatesRig::Zoom(distance);
     while (profile->minDist > 1);
   }
+  // It belongs to whom its march does.
+  void TellLine() {
+    const auto& march = *records_[0]->HMarch();
+    line_->MarchLine()->AllianceId(march.AllianceId()), line_->MarchLine()->TarAlncId(march.TarAlncId());
+  }
   // The player zooms and drags.
   void Glide() {
     constexpr auto kEvenly = Velkin::BigSceneFx::Interpolation::Method::Linear;
@@ -371,8 +378,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     Tell("zoom {0}, and {1} frames later:", distance_ = Any(kZooms), frames);
     for (const auto& record : records_)
       if (Below(3) == 0) Renew(*record), Tell("  change {0}: {1}", MapObjMgrMod::IdOf(record.get()), Alter(*record));
-    Renew(*line_), line_->MarchLine()->AllianceId(records_[0]->HMarch()->AllianceId());
+    Renew(*line_), TellLine();
     profile->minDist = 1, jumped_ = host::Clock::FrameCount(), Control().ResetPos(kStart, distance_), Frames(frames);
+    for (const auto& record : records_) TellMember(*record);
     sights_.Excuse(), Show(records_);
   }
   void ViewSome() {
@@ -644,10 +652,13 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       auto& march = *record.HMarch();
       march.MarchState(HMarchState(HS_MOVING + Below(HS_RALLY_GOING))), march.AllianceId(alliance), march.AllianceNickName(nick);
       march.UnfoldBattle(Maybe());
+      march.TarAlncId(Any({int64_t(0), kAlliance})), march.RetreatState(Below(4) == 0), march.PlayerName(name);
       now += Format(", {0}, unfolds {1}", NameOf(march.MarchState()), march.UnfoldBattle());
     } else if (record.Castle()) {
       auto& castle = *record.Castle();
       castle.BitState(Below(4) ? 1 << Below(8) : 0), castle.AllianceId(alliance), castle.AllianceNick(nick);
+      castle.KingdomTitle(Below(3)), castle.AllianceBanner(Any({"", "1|2|3"})), castle.IbbfRank(Below(3));
+      castle.PlayerIcon(Any({"", "1"}));
       castle.Lv(1 + state % 2), castle.GiantsLv(Maybe()), castle.PlayerName(name), castle.PlayerServerId(1 + Below(5) / 4);
       castle.DressUpInfosList({MapObjDressUpInfo::New()});
       castle.DressUpInfosList()[0]->DressType("MainCity"), castle.DressUpInfosList()[0]->DressId(Below(4) ? "" : "palace");
@@ -659,11 +670,15 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       const bool held = state % 2;
       mine.MarchObjId(held ? MarchesTest::kMarch + 1 : 0), mine.PlayerId(held ? MarchesTest::kStranger : 0);
       mine.AllianceId(held ? alliance : 0), mine.PlayerName(held ? name : ""), mine.MineRemainCnt(500 * state);
+      mine.AllianceNike(held ? nick : ""), mine.ExpireTime(end), mine.GatherSpeed(float(Below(3)));
     } else if (record.Monster()) {
       if (Below(3) == 0)
         record.Monster()->MonsterTabId(Any({1, 2, 5, 8, 10, 21})), now += Format(", type {0}", record.Monster()->MonsterTabId());
       record.Monster()->Status(Below(MonsterStat_Rest + 1)), record.Monster()->State(fights ? EMGS_Battle : EMGS_Normal);
+      now += Format(", {0}", record.Monster()->Status());
       record.Monster()->ShowHP(DMonsterHP::New());
+      record.Monster()->Direction(Below(360));
+      record.Monster()->EnemyObjId(Any({int64_t(0), MarchesTest::kMarch + 1}));
       record.Monster()->ShowHP()->AliveNum(state), record.Monster()->ShowHP()->TotalNum(4);
       record.Monster()->Gve(DMonsterGVE::New()), record.Monster()->MapCity(DMonsterMapCity::New());
       record.Monster()->Gve()->OwnerAllianceId(alliance), record.Monster()->Gve()->OwnerAllianceNick(nick);
@@ -680,32 +695,42 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       trap.State(1 + state % 2), trap.AllianceId(alliance), trap.AllianceNick(nick), trap.StateEndTime(end);
       trap.AttackAction(fights);
     } else if (record.Bounty()) {
-      record.Bounty()->ProBar(state ? end : 0);
+      auto& bounty = *record.Bounty();
+      bounty.ProBar(state ? end : 0), bounty.Name(name), bounty.CastleLv(state);
+      bounty.CastleState(Below(3)), bounty.EndTime(end), bounty.Banner(Any({"", "1|2|3"}));
+      now += Format(", castle {0}", bounty.CastleState());
     } else if (record.FamousCityFlag()) {
       auto& flag = *record.FamousCityFlag();
       flag.State(state % 3), flag.AllianceId(alliance), flag.AllianceNick(nick), flag.EndTime(end);
+      flag.AllianceIcon(Any({"", "1|2|3"}));
     } else if (record.WormTower()) {
       record.WormTower()->ActId(1 + state % 2), record.WormTower()->AllianceId(alliance);
+      record.WormTower()->AllianceNick(nick), record.WormTower()->NextMarchSec(end);
     } else if (record.WormVortex()) {
       record.WormVortex()->ActId(1 + state % 2), record.WormVortex()->AllianceId(alliance);
     } else if (record.ArsenalCity()) {
       record.ArsenalCity()->State(state), record.ArsenalCity()->StateEndTime(end);
+      record.ArsenalCity()->AllianceId(alliance), record.ArsenalCity()->AllianceNick(nick);
+      record.ArsenalCity()->OccupyFirstAllianceId(Any({int64_t(0), alliance}));
     } else if (record.InstanceDrop()) {
       record.InstanceDrop()->DropCnt(10 * state);
     } else if (record.FamousCity()) {
       auto& city = *record.FamousCity();
       city.State(state), city.SubState(Below(9)), city.StateEndTime(end), city.SubStateEndTime(end);
       city.OccupyId(alliance), city.OccupyNick(nick), city.OccupyName(nick);
+      city.ControlId(Any({int64_t(0), alliance})), city.ControlNick(nick), city.OpenProtect(Maybe()), city.ColorId(Below(4));
       now += Format(", phase {0}", city.SubState());
     } else if (record.RoyalCity()) {
       auto& city = *record.RoyalCity();
       city.State(state), city.SubState(Below(4)), city.StateEndTime(end), city.SubStateEndTime(end);
       city.ControlAllianceId(alliance), city.ControlAllianceNick(nick);
+      city.OccupyAllianceId(Any({int64_t(0), alliance})), city.OccupyAllianceNick(nick), city.ColorId(Below(4));
+      city.ControlServerId(1 + Below(2)), city.OccupyServerId(1 + Below(2));
       now += Format(", phase {0}", city.SubState());
     } else if (record.RoyalCityTower()) {
       auto& tower = *record.RoyalCityTower();
       tower.State(state), tower.SubState(Below(4)), tower.StateEndTime(end), tower.SubStateEndTime(end);
-      tower.ControlAllianceId(alliance), tower.ControlAllianceNick(nick);
+      tower.ControlAllianceId(alliance), tower.ControlAllianceNick(nick), tower.ControlServerId(1 + Below(2));
       now += Format(", phase {0}", tower.SubState());
     }
     return now;
@@ -772,6 +797,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   std::string Look(ObjectDataBase* obj) {
     if (!IsInView(obj)) return "nothing";
+    // One that fell in an open battle doesn't stand up again; the server is about to take it away.
+    if (auto* monster = dynamic_cast<MapMonster*>(obj); monster && monster->IsInDeath()) return "dead";
     auto& content = ContentOf(obj);
     std::multiset<std::string> seen;
     for (const auto& [id, type] : widgets)
