@@ -49,7 +49,7 @@ void StandardSlgCameraController::OnEnable() {
 
 void StandardSlgCameraController::OnDisable() {
   UnRegisterTouchHandler();
-  ClearTouchState();  // nobody will tell when the finger is lifted
+  _touchState = {};  // nobody will tell when the finger is lifted
 }
 
 void StandardSlgCameraController::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {

@@ -131,7 +131,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   // All that decides which ground lies under a finger.
   struct TouchedView {
     Vec3 pos;
-    float dist;
+    float dist, lens;
     Quat rotation;
     bool operator==(const TouchedView&) const = default;
   };

@@ -151,6 +151,12 @@ TEST_F(StandardCamera, AFingerTakesHoldAnewWhereTheCameraHasMovedMeanwhile) {
       {"the wheel", [&] { Wheel(30); }},
       {"a jump", [&] { camera.SetViewPosImmediately({600, 105, 500}, true), Frames(); }},
       {"another distance", [&] { camera.ResetDist(30), Frames(); }},
+      {"another lens", [&] { Eye().FieldOfView(60); }},
+      {"a story",
+       [&] {
+         touch.OnSingleTouchMoved(700, 460);
+         Control().SetMode(CameraControlMode::Story), Control().SetMode(CameraControlMode::StandardSlg);
+       }},
       {"narrower limits", [&] { profile->maxDist = 20, Frames(); }},
       {"a guide who forbade it for a while",
        [&] {

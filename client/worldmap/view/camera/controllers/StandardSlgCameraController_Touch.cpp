@@ -69,7 +69,7 @@ Vec3 StandardSlgCameraController::GetTouchPlanePos(int x, int y) const {
 
 // The height of the ground, not that of the view, which may just ease there.
 StandardSlgCameraController::TouchedView StandardSlgCameraController::Touched() const {
-  TouchedView view{_curViewPos, _zoomState.curViewDist, _rotateState.CurRotation()};
+  TouchedView view{_curViewPos, _zoomState.curViewDist, Camera() ? Camera()->FieldOfView() : 0, _rotateState.CurRotation()};
   view.pos[GroundAxes::Now().flat] = _curFlat;
   return view;
 }
