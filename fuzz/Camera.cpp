@@ -402,7 +402,7 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
       if (calm_) return end();
       return Fingers::deed = end, Frame();
     }
-    if (rested_ == Eye().transform()->Position()) lent_ = Now();
+    lent_ = rested_ == Eye().transform()->Position() ? std::optional(Now()) : std::nullopt;
     host::Transform* eye = Eye().transform();
     const Vec3 to = Anywhere() + Vec3(0, 30, 0);
     switch (Below(4)) {
