@@ -88,7 +88,7 @@ bool CreateUnitsJob::Execute(Chunk& chunk) {
     if (army.Icon && ((settings_.ShowIcon && !inCity) || settings_.ForceShowIcon)) Out().RemoveComponent<Disabled>(army.Icon);
     else if (army.Icon) Out().AddComponent<Disabled>(army.Icon);
 
-    if (settings_.DisableUnits || inCity) {
+    if ((settings_.DisableUnits && !HasFlag(army.LogicFlags, EArmyLogicFlags::IgnoreLodChg)) || inCity) {
       for (const ChildEntity& child : served.children)
         if (entities.HasComponent<CArmyUnit>(child.Value)) Out().DestroyEntity(child.Value);
     } else if (HasFallen(served)) {

@@ -181,12 +181,14 @@ void CreateUnitsJob::AddTrail(Entity unit, const CArmy& army, const ArmyUnitInfo
 void CreateUnitsJob::Start(Entity unit, const CArmy& army, bool flies) {
   if (army.State == EArmyState::Death) {
     Out().AddComponentData(unit, CDead::Create(EDeadAction::EffectAndAnimation, !army.DeathStay, true, false));
-  } else if (army.State == EArmyState::Fight) {
-    Out().AddComponentData(unit, CMoveToFormationPoint::Create(false, false, false, 1));
   } else if (army.State == EArmyState::Move) {
     if (flies) Loop(unit, settings_.MarchMechaPlayHeighFly ? BattleDefine::ClipNameFlyRun : BattleDefine::ClipNameDownFlyRun, 0);
     else Loop(unit, army.GetDefaultClipName());
     Out().AddComponentData(unit, CFollowArmy::Create(army.FromCity()));
+  } else if (army.State == EArmyState::Fight || army.InFighting) {  // a skill in a fight leaves the state at Normal
+    Out().AddComponentData(unit, CMoveToFormationPoint::Create(false, false, false, 1));
+  } else if (!army.IdleAnim.IsEmpty()) {
+    Idle(unit, army);
   }
 }
 

@@ -120,6 +120,12 @@ TEST_F(Creation, FromFarAnIconStandsForTheUnitsAndAtHomeNoneAreMade) {
   EXPECT_EQ(CountOf<CArmyUnit>(), 4);
 }
 
+TEST_F(Creation, AnArmyThatLooksTheSameFromAnywhereHasItsUnitsThoughItWasMadeAfar) {
+  BattleSettings::ViewLod(3);
+  Entity army = Raise(EArmy::Monster, {Kind(1, 1)}, [](auto& cmd) { cmd.LogicFlags = FlagMask(EArmyLogicFlags::IgnoreLodChg); });
+  EXPECT_EQ(Units(army).size(), 1u);
+}
+
 TEST_F(Creation, UnitsBeginInTheirArmysState) {
   auto born = [&](EArmyState state, EFormationPosition position) {
     return BattleHelper::GetChildrenWithComponent<CArmyUnit>(
@@ -135,6 +141,17 @@ TEST_F(Creation, UnitsBeginInTheirArmysState) {
   EXPECT_EQ(Clip(mecha), "nfly");
   EXPECT_EQ(entities.FindBuffer<CSkinEntityReference>(mecha).Length(), 2);
   EXPECT_THAT(entities.Read<CAttachment>(entities.Read<CArmyUnit>(mecha).PlaneEntity_Right).LocalPosition, At(-0.24f, -0.38f, 0));
+}
+
+TEST_F(Creation, UnitsSeenAnewDoWhatTheirArmyDoes) {
+  Entity foe = Raise(EArmy::March, {Kind(1, 1)}), fighting = Raise(EArmy::March, {Kind(1, 1)}),
+         resting = Raise(EArmy::Monster, {Kind(1, 1)});
+  CArmy& a = entities.Write<CArmy>(fighting);
+  a.InFighting = true, a.TargetArmy = foe;  // as its last skill has left it
+  entities.Write<CArmy>(resting).IdleAnim = "rest";
+  for (int lod : {3, 2}) BattleSettings::ViewLod(lod), Run(3);
+  EXPECT_EQ(entities.Read<CBattleUnit>(Units(fighting).at(0)).TargetUnit, Units(foe).at(0));
+  EXPECT_EQ(Clip(Units(resting).at(0)), "rest");
 }
 
 TEST_F(Creation, EqualMechasMarchSideBySide) {
