@@ -326,5 +326,20 @@ TEST_F(Assets, RecordedSpawnsAreLinkedPlacedAndTimedLikeDirectOnes) {
   EXPECT_THAT(Children(target), ElementsAre(made[4]));
 }
 
+TEST_F(Assets, AnEffectAskedForWhileItsBearerWasHiddenShowsIfHeIsOutByNow) {
+  WorldSystem& system = *WorldSystem::Inst();
+  EntityHelper::PlayEffect({.ResName = {EAssetType::Effect, "smoke.prefab"}});
+  Load();
+  for (bool out : {true, false}) {
+    Entity soldier = Body({}, CVisible{false});
+    EntityHelper::PlayEffectParams trail{
+        .TargetEntity = soldier, .ResName = {EAssetType::Effect, "glow.prefab"}, .Follow = true, .defaultDisable = true};
+    EntityHelper::PlayEffect(system.EffectArchetypeSynVisable(), nullptr, system.CreateCommandBuffer(), 0, trail, true);
+    entities.SetComponentData(soldier, CVisible{out});
+    Load();
+    EXPECT_EQ(Shown(Children(soldier).at(0))->ActiveSelf(), out);
+  }
+}
+
 }  // namespace
 }  // namespace ECS

@@ -1,5 +1,6 @@
 #include "ecs/assets/EntityGameObject.h"
 
+#include "ecs/helper/EntityHelper.h"
 #include "ecs/motion/Attachments.h"
 #include "ecs/world/EntitySettings.h"
 #include "ecs/world/Links.h"
@@ -120,7 +121,8 @@ void EffectInstance::OnConvert(Entity entity) {
       entities.AddComponentData(entity, EntitySettings::CreatLodGroup(mEffectInfo->LodLevelCount, 1));
     entities.AddComponentObject(entity, mEffectInfo.get());
   }
-  if (effect.DefaultDisable) mGameObject->SetActive(false);
+  // Who was hidden when it was asked for may have come out while it loaded.
+  if (effect.DefaultDisable && !EntityHelper::IsEntityVisible(entity, entities)) mGameObject->SetActive(false);
   OriLayer = mGameObject->Layer();
   if (Setlayer != 0 && Setlayer != OriLayer) mGameObject->SetLayerRecursively(Setlayer);
   Play();
