@@ -3,6 +3,8 @@
 #include "army/commands/FightCommands.h"
 #include "army/commands/LifeCommands.h"
 #include "army/commands/MoveCommands.h"
+#include "army/managers/ArmyManager.h"
+#include "host/entities/World.h"
 #include "host/particles/LineRenderer.h"
 #include "messages/game/marches.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceFlagContent.h"
@@ -346,6 +348,20 @@ TEST_F(AllianceTest, ATrapAttacksUntilItIsToldToStopHoweverTheCameraMoves) {
     record->AllianceTrap()->AttackAction(false), Change(record);
     EXPECT_EQ(does(), "stands");
   }
+}
+
+TEST_F(AllianceTest, ATrapWhoseSoldiersComeBackIntoViewTakesUpItsAttack) {
+  using namespace ::ECS::Zarn;
+  ::ECS::World world(host::entities::kDefaultWorld);
+  auto& center = CommandCenter::Inst();
+  auto record = Trap(2);
+  record->AllianceTrap()->AttackAction(true);
+  Show(record), Zoom(50);
+  CmdArmyCreate withoutUnits;
+  withoutUnits.ObjectID = kTrap;
+  ArmyManager::Inst().CreateArmy(withoutUnits);
+  center.Clear(), Zoom(30);
+  EXPECT_TRUE(std::ranges::any_of(center.WaitingCommands(), [](auto& cmd) { return dynamic_cast<CmdArmySkill*>(cmd.get()); }));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "worldmap/objects/kinds/alliance/MapAllianceTrapContent.h"
 
+#include "army/MapObjEx.h"
 #include "army/StrategyCenter.h"
 #include "config/tables/TableAlliance_Boss_Main.h"
 #include "config/tables/TableLodUIControl.h"
@@ -86,7 +87,9 @@ void Proxy::ShowArmy(MapAllianceTrap& trap) {
   static const std::vector<std::string> links(GameConst::AllianceTrapBindLinkPoint.begin(),
                                               GameConst::AllianceTrapBindLinkPoint.end());
   const auto& row = *trap.AllianceBossMainConfig();
-  const bool stood = trap.ecsState == eObjECSState::Show;  // with its links, and in its attack
+  // From further off an army has no units, and new ones neither wear its links nor attack.
+  const bool emptied = MapObjEx::ContainsArmy(trap.id) && MapObjEx::GetArmyTotalMembers(trap.id) == 0;
+  const bool stood = trap.ecsState == eObjECSState::Show && !emptied;
   fightLogic.OnShow();
   if (row.IfLock == 1 && !stood) StrategyCenter::ArmyUnitAddLinkEffect(&trap, links, GameConst::AllianceTrapLinkEffectOffset);
   if (trap.IsPlayAttackAction()) {
