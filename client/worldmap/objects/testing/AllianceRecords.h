@@ -27,7 +27,8 @@ struct AllianceRecords {
   static KindsRig::Files Files() {
     KindsRig::Files files{
         {"alliance/Post.prefab", R"({"components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]},
-                              "SlgGame.MapModelSetting": {"MeshRenderer": ""}}, "children": [{"name": "effect"}, {"name": "flag"}]})"},
+                              "SlgGame.MapModelSetting": {"MeshRenderer": ""}}, "children": [{"name": "effect"}, {"name": "flag",
+                              "children": [{"name": "Cloth", "components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]}}}]}]})"},
         {"alliance/Scaffold.prefab", "{}"},
         {"alliance/Border.prefab", R"({"components": {"LineRenderer": {}}})"}};
     for (std::string name :

@@ -62,7 +62,7 @@ void Proxy::ShowLodModel() {
 }
 
 void Proxy::OnModelLoaded(int32_t handle) {
-  if (!_cityData || !(Model = LoadedModel(handle))) return;
+  if (!_cityData || !(Model = _owner->IsShowing() ? LoadedModel(handle) : nullptr)) return;
   VF::ChangeColor(handle, host::Color(), 0.08f);
   SetProtectEffect();
   if (_cityData->IsCenterCity()) MapMainFix::CenterCityComponentSwitch(Model);

@@ -137,7 +137,6 @@ void CommonContentResProxy::ShowOrHideLod3Icon() {
 }
 
 host::GameObject* CommonContentResProxy::LoadedModel(int32_t handle) const {
-  if (!_owner->IsShowing()) return nullptr;
   const std::string name = host::ShortName(typeid(*this));
   host::GameObject* model = handle == _modelHandle ? VF::TryGetGameObject(handle) : nullptr;
   if (handle != _modelHandle)

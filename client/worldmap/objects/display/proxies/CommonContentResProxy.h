@@ -97,7 +97,7 @@ class CommonContentResProxy : public host::Tracked {
   // What OnInit asks of a kind: whether taps find it by a box of the model's size, and whether it bears the player's bounty.
   virtual bool HasBoxCollider() const { return false; }
   virtual bool BountyIsMine() const { return false; }
-  // For OnModelLoaded: none, with a line in the log, where the load has failed, and none for a content that no longer shows.
+  // For OnModelLoaded: none, with a line in the log, where the load has failed. The content may be out of view by then.
   host::GameObject* LoadedModel(int32_t handle) const;
   // Along `path`; without one, along the route.
   void DrawLine(const MapSingle& march, LineLook look, const std::vector<host::Vec3>* path);

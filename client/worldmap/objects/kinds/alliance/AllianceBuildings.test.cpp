@@ -276,6 +276,38 @@ TEST_F(AllianceTest, AFieldHasOneEffectOfItsResourceWhileItIsWorked) {
   }
 }
 
+TEST_F(AllianceTest, TheEffectOfWorkComesAndGoesWithTheModel) {
+  auto record = Building(kWood);
+  record->AllianceBuilding()->PlayerNum(1);
+  auto* field = ShowAs<MapAllianceRes>(record);
+  for (auto [distance, recordComes] : {std::pair{50.0f, false}, {50, true}, {405, false}}) {
+    Zoom(distance);
+    if (recordComes) Change(record);
+    EXPECT_FALSE(Shown(field, "Eff_scene_famuchang_on")) << distance;
+    Zoom(30);
+    EXPECT_TRUE(Shown(field, "Eff_scene_famuchang_on")) << distance;
+  }
+}
+
+TEST_F(AllianceTest, AModelThatLoadsOutOfViewHasItsBanner) {
+  for (int32_t build : {kFlag, kFortress, kWood}) {
+    auto record = Building(build, kBuilding + build);
+    record->AllianceBuilding()->AlncSimple()->Banner("1#1#0000FF");
+    View({record});
+    MapObjBase* obj = registry.GetMapObj(kBuilding + build);
+    for (float east : {0.0f, 300.0f}) {
+      Control().ResetPos(kStart + Vec3(east, 0, 0), 30);
+      for (int frame = 0; frame < 500 && obj->IsLoadedAndVisible() == (east > 0); ++frame)
+        map->Active->ForceCullingNextFrame(true), Frames(1, 0);
+      ASSERT_EQ(obj->IsLoadedAndVisible(), east == 0);
+    }
+    FinishLoads();
+    Control().ResetPos(kStart, 30), Settle();
+    EXPECT_EQ(Shown(obj, "Cloth")->GetComponent<host::Renderer>()->Material()->GetColor("_BannerColor"), (host::Color{0, 0, 1}));
+  }
+  log.Take();  // there are no pictures
+}
+
 TEST_F(AllianceTest, AFieldShowsThePlayersOwnGatherer) {
   player.AllianceId = kAlliance;
   auto record = Building(kOre), march = Record(200'001);

@@ -40,6 +40,12 @@ void Proxy::HideModel() {
   _content->CollectingMyArmyId(0);
 }
 
+// The work's effect went with the model.
+void Proxy::ShowLodModel() {
+  AllianceBuildingResProxy::ShowLodModel();
+  RefreshCollectingEffect();
+}
+
 void Proxy::SetAllianceFlag() {
   if (!Obj()) return VlkGame::D::Error("[AllianceResContentResProxy] SetAllianceFlag mapAllianceRes is null ! ");
   AllianceBuildingResProxy::SetAllianceFlag();
@@ -70,7 +76,7 @@ void Proxy::RefreshCollectingEffect() {
 
 void Proxy::RefreshEffect(const std::string& effectName) {
   HideAllEffect();
-  if (effectName.empty() || !Obj() || !VF::IsLoaded(_modelHandle)) return;
+  if (effectName.empty() || !Obj() || !VF::IsLoaded(_modelHandle) || !VF::IsRenderVisible(_modelHandle)) return;
   if (!_effectBone) {
     host::GameObject* model = VF::TryGetGameObject(_modelHandle);
     host::Transform* bone = _mainGo->transform()->Find("effect");

@@ -13,6 +13,7 @@ class MapAllianceResContentResProxy : public AllianceBuildingResProxy<CommonCont
 
   void OnRelease() override;
   void HideModel() override;
+  void ShowLodModel() override;
   void SetAllianceFlag() override;
   void ShowOrRefreshUI(EHeadUIType type) override;
   using AllianceBuildingResProxy::HideUI;

@@ -35,7 +35,7 @@ void Proxy::HideModel() {
 }
 
 void Proxy::OnModelLoaded(int32_t handle) {
-  if (_owner->IsShowing() && handle == _modelHandle) VF::ChangeColor(handle, Obj()->Color(), 0.08f);
+  if (handle == _modelHandle) VF::ChangeColor(handle, Obj()->Color(), 0.08f);
 }
 
 void Proxy::PlayBountyOpenAnimation() {

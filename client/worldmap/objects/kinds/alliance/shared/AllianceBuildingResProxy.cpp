@@ -47,7 +47,7 @@ template <class Base, class MAPOBJ>
 void AllianceBuildingResProxy<Base, MAPOBJ>::OnModelLoaded(int32_t handle) {
   host::GameObject* model = this->LoadedModel(handle);
   if (!model) return;
-  OnModelShown();
+  if (this->_owner->IsShowing()) OnModelShown();
   host::GameObject* mount = Descendant(*model, "flag");
   if (!mount)
     return D::Error("{0}::SetAllianceFlag 模型：{1}中找不到 flag 挂载点，请检查", host::ShortName(typeid(*this)), model->Name());
