@@ -14,7 +14,7 @@ MAP_KIND(LeagueDuelBuild, LeagueDuelBuild, MapObjectLayerHandler<LeagueDuelBuild
 MAP_KIND(LeagueDuelDrop, LeagueDuelDrop, MapObjectLayerHandler<LeagueDuelDrop, LeagueDuelDropContent>);
 
 void LeagueDuelResProxy::OnModelLoaded(int32_t handle) {
-  if (MapModMain::Inst().ViewLod > 2) HideModelBeforeShowLodUI();
+  if (!ModelInSight()) HideModelBeforeShowLodUI();
   else if (_owner->IsShowing() && handle == _modelHandle) RefreshProtect(), LoadMineResEffect();
 }
 

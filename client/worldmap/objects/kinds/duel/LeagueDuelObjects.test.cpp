@@ -32,6 +32,12 @@ TEST_F(DuelTest, AnArsenalIsShieldedWhileProtectedAndSeenFromNear) {
   }
 }
 
+TEST_F(DuelTest, AModelThatLoadsAfarShowsAsFarAsItsRowAllows) {
+  Rows(R"({"LodUIControl": [{"id": 101, "showViewlod": 3}]})");
+  Zoom(50);
+  EXPECT_TRUE(Shown(Show(EventKinds::Arsenal()), "Quarry"));
+}
+
 TEST_F(DuelTest, NoArsenalHasAnIconWhereThePlayerHasSwitchedThemOff) {
   auto record = EventKinds::Arsenal();
   auto* arsenal = ShowAs<LeagueDuelBuild>(record);

@@ -44,6 +44,12 @@ TEST_F(MineTest, AModelThatLoadedWhileTheCameraWasFarHasItsEffects) {
   EXPECT_TRUE(Shown(mine, "Quarry") && Shown(mine, "Dust"));
 }
 
+TEST_F(MineTest, AModelThatLoadsAfarShowsAsFarAsItsRowAllows) {
+  Rows(R"({"LodUIControl": [{"id": 101, "showViewlod": 3}]})");
+  Zoom(50);
+  EXPECT_TRUE(Shown(Show(Mine()), "Farm"));
+}
+
 TEST_F(MineTest, AnotherRowMakesItAnotherMine) {
   auto record = Mine(401);
   auto* mine = ShowAs<MapResMine>(record);

@@ -3,7 +3,6 @@
 #include "army/StrategyCenter.h"
 #include "engine/core/D.h"
 #include "worldmap/objects/MapKinds.h"
-#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/constants/ResDef.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 
@@ -20,7 +19,7 @@ void MapResMineContentResProxy::OnRelease() {
 }
 
 void MapResMineContentResProxy::OnModelLoaded(int32_t handle) {
-  if (MapModMain::Inst().ViewLod > 2) SetRenderVisible(false);
+  if (!ModelInSight()) SetRenderVisible(false);
   else if (_owner->IsShowing() && handle == _modelHandle) LoadMineResEffect();
 }
 
