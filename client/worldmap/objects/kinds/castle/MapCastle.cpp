@@ -180,7 +180,7 @@ void MapCastle::Clear() {
   MapBuildBattle::Clear();
   LeaveOwnSlots();
   IsProtectOpenFlag = IsBountyObj = false;
-  BountyAllianceHelpId = -1;
+  BountyAllianceHelpId = -1, BountyExpireTime = BountyType = 0;
   attackMapObjList.clear();
 }
 

@@ -243,6 +243,8 @@ TEST_F(CastleTest, ABountysCastleTellsWhoseItIsAndWhatIsLeft) {
     EXPECT_EQ(castle.BountyIsMy(), target);
     EXPECT_EQ(castle.BountyCurRes(), target ? 30 : 0);
   }
+  castle.Clear();
+  EXPECT_EQ(castle.BountyExpireTime, 0) << "the next would show it";
   player.AllianceId = 0;
 }
 

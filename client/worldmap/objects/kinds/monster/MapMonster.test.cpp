@@ -243,6 +243,11 @@ TEST_F(MonsterTest, AnInvadersShieldGlowsOnWhenHeIsTappedAndGoesWithHisRally) {
     EXPECT_GE(glow->Time(), 0.9f) << "it would flare up anew";
   }
   EXPECT_FALSE(shield(2));
+  for (int32_t type : {1, 2, 1}) {
+    invader->BossInvadeType = type, shield(0);
+    EXPECT_EQ(HasWidget(invader, EHeadUIType::MonsterBossInvadeName), type == 1);
+    EXPECT_EQ(HasWidget(invader, EHeadUIType::MonsterBossInvadeNameRally), type == 2);
+  }
 }
 
 TEST_F(MonsterTest, BlowsAndBuffsPopUpByWhatTheyAre) {

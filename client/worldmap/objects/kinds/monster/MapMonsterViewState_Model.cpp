@@ -100,9 +100,8 @@ void State::RefreshNames(MapMonsterContent& content) {
   } else if (monster.Is(Type_BossInvade)) {
     if (monster.BossInvadeType > 0) {
       proxy.Hide3DUI({MonsterName, MonsterName_CityBoss});
-      if (Rallies(monster)) proxy.Show3DUI(MonsterBossInvadeNameRally);
-      else if (monster.BossInvadeType == 1) proxy.Show3DUI(MonsterBossInvadeName);
-      else proxy.Hide3DUI({MonsterBossInvadeName, MonsterBossInvadeNameRally});
+      proxy.ShowOrHide3DUI(MonsterBossInvadeName, monster.BossInvadeType == 1);
+      proxy.ShowOrHide3DUI(MonsterBossInvadeNameRally, Rallies(monster));
     }
     CheckBossInvadeEffect(&content);
   } else {
