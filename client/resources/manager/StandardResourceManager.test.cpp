@@ -1,5 +1,6 @@
 #include "resources/manager/StandardResourceManager.h"
 
+#include "host/animation/Animation.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Clock.h"
@@ -23,7 +24,11 @@ int Holders(ResourcesTest& resources, const std::string& asset) {
 }
 
 TEST(Resources, EachHolderOfAnAssetHasOneReference) {
-  ResourcesTest resources({{"town/House.prefab", R"({"children": [{"name": "door"}]})"}, {"town/note.txt", "hello"}});
+  ResourcesTest resources(
+      {{"town/House.prefab",
+        R"({"components": {"Animation": {"clip": "Open.asset", "playAutomatically": false}}, "children": [{"name": "door"}]})"},
+       {"town/Open.asset", R"({"AnimationClip": {"tracks": [{"path": "door", "keys": [{"time": 0, "value": [1, 0, 0]}]}]}})"},
+       {"town/note.txt", "hello"}});
   auto note = resources->GetAsset<TextAsset>("note.txt");
   std::string heard;
   resources->GetAsset<TextAsset>("note.txt", [&](const std::string& name, TextAsset* text) { heard = name + "=" + text->Bytes(); });
@@ -54,11 +59,15 @@ TEST(Resources, EachHolderOfAnAssetHasOneReference) {
   first->transform()->LocalScale(host::Vec3(0));
   GameObject* door = first->transform()->Child(0)->gameObject();
   door->Layer(5);
+  first->GetComponent<host::Animation>()->Play();
+  host::Loop::Run(1, 0.1f);
+  EXPECT_EQ(door->transform()->LocalPosition().x, 1);
   resources->ReleaseInstance("House.prefab", first);
   EXPECT_FALSE(first->ActiveSelf());
   EXPECT_EQ(resources->Instantiate<GameObject>("House.prefab").Result(), first);
   EXPECT_TRUE(first->ActiveSelf());
   EXPECT_EQ(door->Layer(), 0);
+  EXPECT_EQ(door->transform()->LocalPosition().x, 0);
   EXPECT_EQ(first->transform()->World(), host::Mat4(1));
   EXPECT_NE(resources->InstantiateSync("House.prefab"), first);
   EXPECT_EQ(Holders(resources, "House.prefab"), 2);

@@ -1,5 +1,6 @@
 #include "resources/manager/VlkAsset.h"
 
+#include "host/animation/Animation.h"
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "host/draw/Sprite.h"
@@ -14,10 +15,11 @@ using host::GameObject;
 namespace Velkin::Resources::Standard {
 namespace {
 
-// Whoever had it may have moved it, or parts of it, to another camera's layer.
-void TakeLayers(const host::Transform& from, const host::Transform& to) {
+// Whoever had it may have moved it, or parts of it, to another camera's layer, and opened its lid.
+void Renew(const host::Transform& from, const host::Transform& to) {
+  if (auto* animation = to.GetComponent<host::Animation>()) animation->TakeBack();
   to.gameObject()->Layer(from.gameObject()->Layer());
-  for (int i = 0; i < std::min(from.ChildCount(), to.ChildCount()); ++i) TakeLayers(*from.Child(i), *to.Child(i));
+  for (int i = 0; i < std::min(from.ChildCount(), to.ChildCount()); ++i) Renew(*from.Child(i), *to.Child(i));
 }
 
 }  // namespace
@@ -82,10 +84,10 @@ host::Object* VlkAsset::InstantiateFromPool() {
     mFreeIntances.pop_back();
     if (!instance) continue;  // it went with its scene
     const host::Transform& place = *source->transform();
+    Renew(place, *instance->transform());
     instance->transform()->LocalPosition(place.LocalPosition());
     instance->transform()->LocalRotation(place.LocalRotation());
     instance->transform()->LocalScale(place.LocalScale());
-    TakeLayers(*source->transform(), *instance->transform());
     instance->SetActive(source->ActiveSelf());
     return instance;
   }
