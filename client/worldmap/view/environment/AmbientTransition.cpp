@@ -102,7 +102,6 @@ AmbientTransition& AmbientTransition::Inst() {
 void AmbientTransition::ApplyProfilesImmediately(CSAmbientProfilesUser* user, AmbientProfiles* profile) {
   if (!user || !profile) return;
   Look::Of(*profile).Show(*profile, user->DefaultLight);
-  if (profile->ReflectMode == host::ReflectionMode::Custom) Environment::Current().reflectionIntensity = profile->ReflectIntensity;
   if (host::Camera* camera = user->CurrentCamera) Share(*camera->gameObject()->GetOrAddComponent<host::Volume>(), *profile, camera);
   ApplyUnTransableProfilesImpl(user, profile);
 }
@@ -111,8 +110,10 @@ void AmbientTransition::ApplyUnTransableProfilesImpl(CSAmbientProfilesUser* user
   if (!user || !profile) return;
   Environment& now = Environment::Current();
   SwitchSun(*profile, user->DefaultLight);
+  const bool ownReflection = profile->ReflectMode == host::ReflectionMode::Custom;
   now.defaultReflectionMode = profile->ReflectMode;
-  if (profile->ReflectMode == host::ReflectionMode::Custom) now.customReflection = profile->CustomReflection;
+  now.reflectionIntensity = ownReflection ? profile->ReflectIntensity : 1;
+  if (ownReflection) now.customReflection = profile->CustomReflection;
   if (user->CurrentCamera) AmbientProfiles::RequestTextures(*user->CurrentCamera, profile);
   if (user->ExpHeightFogCtrl) user->ExpHeightFogCtrl->Apply(profile, user->CurrentLight, user->CurrentCamera);
   ZarnLightmapHelper::Apply(profile);

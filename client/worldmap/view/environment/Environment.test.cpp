@@ -28,7 +28,8 @@ const ViewRig::Files kLights = {
                               "SetFog": true, "FogColor": [0.1, 0, 0, 1], "postFile": "NightPost.asset",
                               "SetShadow": true, "ShadowDistance": 33, "RoleAmbientUseTrilight": true}})"},
     {"light/Cave.asset",
-     R"({"AmbientProfiles": {"SceneType": "SubScene", "CloseBigSceneLight": true, "AmbientLight": [0.05, 0, 0, 1]}})"},
+     R"({"AmbientProfiles": {"SceneType": "SubScene", "CloseBigSceneLight": true, "AmbientLight": [0.05, 0, 0, 1],
+                             "ReflectMode": "Custom", "ReflectIntensity": 0.5}})"},
     {"light/TimeOfDayProfile.asset", R"({"TimeOfDayProfile": {"Days": [
        {"Name": "World", "TimeFrames": [{"Profile": "Day.asset"}, {"Profile": "Night.asset", "TransitionTime": 2}], "Newbie": {"Profile": "Day.asset"}},
        {"Name": "Quick", "TimeScale": 0.5, "TimeFrames": [{"Profile": "Day.asset"}, {"Profile": "Night.asset"}]},
@@ -118,10 +119,12 @@ TEST_F(Ambient, ATemporaryOneHidesWhatGoesOnBeneathIt) {
     Seconds(stay);
     EXPECT_FALSE(Sun().Enabled() || environment.fog);
     EXPECT_FLOAT_EQ(environment.ambientLight.r, 0.05f);
+    EXPECT_EQ(environment.reflectionIntensity, 0.5f);
     ambient.RevertToLastBigSceneAmbientProfiles();
     const float left = std::max(1 - stay / 2, 0.0f);
     EXPECT_TRUE(Near(Look(), {std::lerp(0.2f, 1.0f, left), std::lerp(0.2f, 0.8f, left), 0.1f})) << "no trace of the cave";
     EXPECT_TRUE(Near(Post(), {left, -2 * (1 - left), 0}));
+    EXPECT_EQ(environment.reflectionIntensity, 1);
     Seconds(2);
     EXPECT_TRUE(Sun().Enabled() && environment.fog);
     EXPECT_TRUE(Near(Look(), kNight)) << stay;
