@@ -68,7 +68,7 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
                      [&] { return tour.Shows("Who took the gold mine") && badges() == 0; });
 
   breathe();
-  for (int twice = 0; twice < 2; ++twice) tour.TapText("New group");
+  tour.WhileServersStand([&] { tour.TapText("New group"), tour.TapText("New group"); });
   untilShown("My group"), untilShown("I have founded this group.");
   breathe();
   tour.Tap(screen, "Talk/Title");
