@@ -166,6 +166,20 @@ TEST_F(Entities, AttachmentsFollowTheirParentAndGoWithIt) {
   EXPECT_EQ(log.Take(), "") << "they go before the object that they hang on";
 }
 
+TEST_F(Entities, ABindPointOfAnAttachmentIsThatOfTheNextOne) {
+  EntityPtr bearer = Loaded("Fire.prefab", Archetypes::StandardEntity());
+  auto tip = [&] { return bearer->RendererProvider()->GetBindingPoint("Hand"); };
+  for (float x : {1.0f, 2.0f}) {
+    EntityPtr weapon = Attachments::AddAttach(bearer.get(), "Hero.prefab", "self");
+    weapon->Load(false), Settle();
+    weapon->LocalPosition({x, 0, 0});
+    ASSERT_TRUE(tip());
+    EXPECT_TRUE(Near(tip()->Position(), {x + 1, 1, 0}));
+    Attachments::Detach(weapon.get());
+    EXPECT_FALSE(tip()) << "it went with the weapon";
+  }
+}
+
 TEST_F(Entities, ADummyIsLoadedAtOnceAndCarriesItsAttachments) {
   EntityPtr dummy = Add("Dummy", Archetypes::DummyActorEntityAutoDestroy());
   EXPECT_TRUE(dummy->Load(false).IsCompleted() && dummy->IsLoaded());

@@ -173,10 +173,15 @@ void VlkEntityGameObject::ResetLayer() {
 
 Scenes::BindingPointPtr VlkEntityGameObject::GetBindingPoint(const std::string& name) {
   if (!IsLoaded()) return nullptr;
-  for (auto& [known, point] : cachedBindPoints)
-    if (known == name) return point;
+  auto known = std::ranges::find(cachedBindPoints, name, [](const auto& entry) -> const std::string& { return entry.first; });
+  bool cached = known != cachedBindPoints.end();
+  // It may have been part of an attachment, which has left since.
+  if (cached && known->second->Transform && known->second->Transform->IsChildOf(go.Transform())) return known->second;
   host::Transform* found = GameObjectUtils::GetBindPoint(GameObject(), name);
-  return found ? cachedBindPoints.emplace_back(name, std::make_shared<GameObjectBindingPoint>(found)).second : nullptr;
+  if (!found) return nullptr;
+  if (!cached) return cachedBindPoints.emplace_back(name, std::make_shared<GameObjectBindingPoint>(found)).second;
+  known->second->Transform = found;
+  return known->second;
 }
 
 void VlkEntityGameObject::AttachTo(Scenes::BindingPointPtr bindPoint) {
