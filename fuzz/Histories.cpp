@@ -687,7 +687,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       auto& building = *record.AllianceBuilding();
       if (building.BuildId() >= AllianceRecords::kOre && Below(3) == 0)
         building.BuildId(AllianceRecords::kOre + Below(4)), now += Format(", row {0}", building.BuildId());
-      building.State(AllianceBuildingState(state)), building.Fire(Maybe()), building.Battle(fights), building.Hp(10 + Below(90));
+      building.State(AllianceBuildingState(state)), building.PlayerNum(state % 3), building.Fire(Maybe()), building.Battle(fights),
+          building.Hp(10 + Below(90));
       building.AlncSimple()->AllianceId(alliance), building.AlncSimple()->Nike(nick), building.ExpiredTime(end);
       now += Format(", fire {0}, hp {1}", building.Fire(), building.Hp());
     } else if (record.AllianceTrap()) {

@@ -177,7 +177,7 @@ bool World::Handle(Viewer& viewer, uint32_t id, std::span<const uint8_t> body) {
 
 void World::Advance(double now) {
   // Each step runs at its own time, so that what it sets off doesn't depend on how often the world moves.
-  while (!steps_.empty() && steps_.begin()->first <= now) {
+  while (!held && !steps_.empty() && steps_.begin()->first <= now) {
     auto due = steps_.extract(steps_.begin());
     now_ = std::max(now_, due.key());
     due.mapped()();
@@ -199,7 +199,7 @@ void World::FollowWalkers() {
       if (seen && !viewer->knows.contains(id)) Show(*viewer, thing, eSMOCT_Add, eSMORT_ChangeView);
       if (!seen && viewer->knows.erase(id)) Show(*viewer, thing, eSMOCT_Del, eSMORT_ChangeView);
     }
-    if (thing.walk.arrived && thing.walk.Reach() <= now_) std::exchange(thing.walk.arrived, {})();
+    if (!held && thing.walk.arrived && thing.walk.Reach() <= now_) std::exchange(thing.walk.arrived, {})();
   }
 }
 

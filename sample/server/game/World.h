@@ -63,6 +63,7 @@ class World {
   void After(double seconds, Step step);
   void Every(double seconds, Step step);
   bool Cue(const std::string& name);  // false for one that no script knows
+  bool held = false;                  // nothing happens and nobody arrives; who walks, walks on
   void TellStories();                 // from now on, over and over
   void DropConnections();
 

@@ -138,6 +138,14 @@ void GoHome(World& world, int64_t id) {
   world.Send(id, way, march->walk.speed, [&world, id] { world.Remove(id); }, InState(HS_BACKING));
 }
 
+void Hurry(World& world, int64_t id) {
+  const Walk& walk = world.Find(id)->walk;
+  auto [here, passed] = walk.At(world.Now());
+  std::vector<Place> rest{here};
+  rest.insert(rest.end(), walk.points.begin() + std::min<ptrdiff_t>(passed + 1, std::ssize(walk.points) - 1), walk.points.end());
+  world.Send(id, rest, walk.speed * 2, walk.arrived, {}, eSMORT_Addspeed);
+}
+
 void Gather(World& world, int64_t id) {
   MapObjectHMarch march = world.Find(id)->record.hmarch();
   Thing mine = *world.Find(march.targetobjid());
@@ -225,11 +233,7 @@ ON(CSHMarchAddSpeed) {
     refusal.set_objid(request.objid()), refusal.set_code(march ? TooLate : NoSuchMarch);
     return viewer.Send(refusal);
   }
-  auto [here, passed] = march->walk.At(world.Now());
-  std::vector<Place> rest{here};
-  rest.insert(rest.end(), march->walk.points.begin() + std::min<ptrdiff_t>(passed + 1, std::ssize(march->walk.points) - 1),
-              march->walk.points.end());
-  world.Send(march->id, rest, march->walk.speed * 2, march->walk.arrived, {}, eSMORT_Addspeed);
+  Hurry(world, march->id);
 }
 
 ON(CSHMarchRecallBack) {
