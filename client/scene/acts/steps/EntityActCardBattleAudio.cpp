@@ -59,7 +59,10 @@ void EntityActCardBattleAudio::PlayOnce(Run& instance, AudioStates& state) {
 void EntityActCardBattleAudio::UpdateAct(Run& run) {
   auto* state = Playing(run);
   if (!state) return;
-  if (needTimeScale && !state->IsInit && HasStarted(state->Handle)) {
+  bool starts = needTimeScale && !state->IsInit && HasStarted(state->Handle);
+  // The act's speed stays the same when the game moves on.
+  bool wakes = state->IsPause && Clock::TimeScale() > 0;
+  if (starts || wakes) {
     state->IsInit = true;
     ChangePlaySpeed(run);
   }

@@ -110,6 +110,13 @@ TEST_F(Sounds, ABattleCueKeepsInStepWithItsAct) {
   EXPECT_TRUE(sounds(2));
   run->Stop();
   EXPECT_FALSE(sounds(2));
+
+  host::Clock::TimeScale(0);
+  run = Play("Act.asset");
+  EXPECT_FALSE(sounds(4));
+  host::Clock::TimeScale(1);
+  EXPECT_TRUE(sounds(3)) << "the game stood only for a moment";
+  run->Stop();
   EXPECT_EQ(log.Take(), "");
   audio->OnDestroy();
 }
