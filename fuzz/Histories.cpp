@@ -342,7 +342,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       case Step::Reconnect:
         return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), TellMarks(), TellEnemies(), TellMembers(), Show(records_);
       case Step::NextMap:
-        GameState::SceneState(Any({ESceneState::Noraml, ESceneState::BloodBattle}));
+        GameState::SceneState(Any({ESceneState::Noraml, ESceneState::BloodBattle, ESceneState::LeagueDuel}));
         return Tell("next map, of sort {0}", int(GameState::SceneState())), NextMap();
     }
   }
