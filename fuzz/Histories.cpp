@@ -14,6 +14,7 @@
 #include "facade/BigScene.h"
 #include "facade/March.h"
 #include "facade/Player.h"
+#include "facade/UI.h"
 #include "facade/World.h"
 #include "fuzz/Plates.h"
 #include "fuzz/Seeds.h"
@@ -243,6 +244,19 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     rally.RallyInfo()->MemsList({MapObjMgrMod::IdOf(records_.back().get())});
   }
 
+  // The server tells of the objects that the client asks for, and of no others.
+  void View(const Records& records) {
+    sent.clear(), keepSent = true;
+    const int32_t serial = Ask();
+    Recv(SimpleReply(serial, records));
+    std::set<int64_t> asked;
+    for (const auto& request : Sent<CSReqFullMapData>()) asked.insert(request->ObjIdsList().begin(), request->ObjIdsList().end());
+    Records wanted = records;
+    std::erase_if(wanted, [&](const auto& record) { return !asked.contains(MapObjMgrMod::IdOf(record.get())); });
+    if (!wanted.empty()) Recv(FullReply(serial, wanted));
+  }
+  void Show(const Records& records) { View(records), Settle(); }
+
   // Within the picture's time, or long after it.
   int32_t Soon() { return In(Any({0, 2, 5, 10, 100'000})); }
   std::vector<int64_t> Ids() const {
@@ -316,6 +330,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         player.AllianceId = Maybe() ? kAlliance : 0;
         Tell("alliance {0}", player.AllianceId);
         player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut();
+        Facade::UI::ChangeMyAllianceRefreshCityData();
         if (Maybe()) Frames();
         return TellMembers(), Frames();
       case Step::Lead: return Lead();
@@ -771,9 +786,13 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
 
   // What there is to see once all has come to rest: a line for each object, and one for the marches' lines.
   std::vector<std::string> Picture() {
-    for (int frames : {50, 10})
+    for (int frames : {50, 10}) {
+      // When a city's state ends, the server tells of the next.
+      for (const auto& record : records_)
+        if (record->FamousCity() || record->RoyalCity() || record->RoyalCityTower()) Renew(*record);
       Show(records_), Frames(frames, 0.2f), Zoom(distance_);  // a home that went late holds the camera back
-    FinishLoads(), Frames(10, 0.2f);                          // until a castle has sunk for its battle
+    }
+    FinishLoads(), Frames(10, 0.2f);  // until a castle has sunk for its battle
     std::vector<std::string> picture;
     for (int64_t id : Ids()) picture.push_back(Format("{0}: {1}", id, Look(Find(id))));
     std::multiset<std::string> lines;
