@@ -354,6 +354,21 @@ TEST_F(Cities, APointsModelGoesByTheLevelOfItsRow) {
   }
 }
 
+TEST_F(Cities, APointPulsesOnlyUntilItGoesOutOfView) {
+  ObjectDataBase* point = strongholds.GetObject(kPoint);
+  auto pulses = [&] {
+    const host::PropertyBlock* look = Shown(point, "City")->GetComponent<host::Renderer>()->GetPropertyBlock();
+    return look && look->HasProperty("_BaseColorIndensity") && look->GetFloat("_BaseColorIndensity") != 1;
+  };
+  point->EventHandler().Notify_Select(true, true), Seconds(0.1f);
+  EXPECT_TRUE(pulses());
+  Ref<Velkin::BigSceneFx::Content> content = point->baseContent;
+  content->OnInvisible();
+  point->EventHandler().Notify_Select(false, true);
+  content->OnVisible(), Settle(), Seconds(0.1f);
+  EXPECT_FALSE(pulses()) << "the player has chosen something else since";
+}
+
 TEST_F(Cities, ALandmarkVanishesAtTheLastMapLevel) {
   auto landmark = std::make_shared<MapModel>();
   const float place[] = {500, 0, 503}, turn[] = {0, 90, 0};

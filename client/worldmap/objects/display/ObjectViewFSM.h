@@ -42,7 +42,11 @@ class ObjectViewFSM : public FSMInterface {
 
   void EnterState(EObjectViewStateType stateType, int32_t /*param*/ = 0) {
     if (_currentState && _currentState->StateType == stateType) return;
-    if (_currentState) _currentState->OnDisable(Owner), Owner->BaseResProxy->HideRing();
+    if (_currentState) {
+      _currentState->OnDisable(Owner);
+      // From now on it doesn't hear that the player has chosen something else.
+      Owner->BaseResProxy->HideRing(), Owner->BaseResProxy->HideMatColorTweening();
+    }
     State* state = _currentState = GetState(stateType);
     if (!state) return;
     state->OnEnable(Owner);

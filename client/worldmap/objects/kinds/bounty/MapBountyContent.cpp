@@ -84,7 +84,6 @@ void State::OnDisable(Content* owner) {
   owner->Steps.Cancel({&proxy, &Proxy::TellModelStands});
   proxy.HideModel();
   proxy.Hide3DUI({BuildingName, CollectionState, BattleSkill, BountyBubble, CastleOfficer});
-  BuildingSteps::MarkSelected(proxy, false);
 }
 
 void State::OnRefresh(Content* owner, uint64_t mask) {

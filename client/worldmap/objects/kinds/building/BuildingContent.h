@@ -55,7 +55,6 @@ class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>
     if (menu_) menu_->Hide(proxy);
     proxy.HideModel();
     proxy.Hide3DUI({plate_, EHeadUIType::MapBattleBuildInfo});
-    BuildingSteps::MarkSelected(proxy, false);
   }
   void OnRefresh(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
   void OnRefresh3DUI(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }

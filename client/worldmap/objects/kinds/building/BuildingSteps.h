@@ -9,8 +9,7 @@ class CommonContentResProxyWithEffect;
 class IMapBattleMarch;
 
 struct BuildingSteps {
-  // The colour wave, and a green ring as large as the model. A state ends both when it is disabled: from then on it doesn't hear
-  // that the player has chosen something else.
+  // The colour wave, and a green ring as large as the model. Both also end with the state.
   static void MarkSelected(CommonContentResProxy& proxy, bool selected);
   // Both by the bits of the mask. How many march against the building or to its help, unless the battle has begun:
   static void RefreshAttackers(CommonContentResProxy& proxy, const IMapBattleMarch& build, uint64_t mask);

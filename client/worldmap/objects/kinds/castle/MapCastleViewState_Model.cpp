@@ -66,7 +66,6 @@ void MapCastleViewState_Model::OnDisable(MapCastleContent* owner) {
   proxy.HideMainModel();
   cacheContent = nullptr;
   Facade::Bounty::OnRefreshMapAllianceHelp -= {this, &MapCastleViewState_Model::RefreshAllianceHelp};
-  BuildingSteps::MarkSelected(proxy, false);
 }
 
 void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask) {

@@ -41,10 +41,7 @@ class AllianceBuildingViewState : public BattleViewState<CONTENT, MAPOBJ> {
     return inst;
   }
 
-  void OnDisable(CONTENT* owner) override {
-    owner->ResProxy->HideModel(), owner->ResProxy->HideUI();
-    owner->ResProxy->HideMatColorTweening();
-  }
+  void OnDisable(CONTENT* owner) override { owner->ResProxy->HideModel(), owner->ResProxy->HideUI(); }
   void OnClick(CONTENT* owner, int64_t) override {
     UI3DInteractionMod::Inst().Show(owner->OBJ, false);
     owner->ResProxy->UpdateBuildingAnimation();
