@@ -178,8 +178,9 @@ TEST_F(BattleArmyTest, ACannonChargesFiresAndHides) {
   Enter(6, true), Posted();
   unit->CannonShowSkillList({HCannonSkill::New()}), unit->CannonShowSkillList()[0]->SkillId(11);
   using enum ECannonState;
-  for (auto [state, commands] :
-       {std::pair{Charge, "MarchCannonVisible PlaySkillAsset"}, {Cast, "Skill"}, {QueueCast, "MarchCannonVisible"}}) {
+  for (auto [state, commands] : {std::pair{Charge, "MarchCannonVisible PlaySkillAsset"},
+                                 {Cast, "MarchCannonVisible Skill"},
+                                 {QueueCast, "MarchCannonVisible"}}) {
     unit->CannonShowSkillList()[0]->ActionType(int32_t(state)), Round(), Frames();
     EXPECT_EQ(Posted(kArmy), commands);
   }

@@ -39,6 +39,7 @@ void MapBattleArmyContentFightLogic::RefreshCannon() {
   if (army->CannonState() == ECannonState::Hide) {
     StrategyCenter::MarchCannonHide(army);
   } else if (army->CannonState() == ECannonState::Cast && army->ecsState == eObjECSState::Show) {
+    StrategyCenter::MarchCannonShow(army);  // it may have charged out of view
     const auto& targets = skill->TargetIDList();
     _content->ResProxy->OnPlaySkill(skill->SkillId(), -1, targets.empty() ? 0 : targets[0], targets);
   } else if (army->CannonState() == ECannonState::Charge) {
