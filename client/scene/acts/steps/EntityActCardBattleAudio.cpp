@@ -82,9 +82,9 @@ void EntityActCardBattleAudio::ChangePlaySpeed(Run& run) {
     state->Handle->Pause(true);
   } else if (std::exchange(state->IsKill, false)) {
     state->SoundInterpolationPauseTime = 0;
-    state->Handle->Pause(false);
+    state->Handle->Pause(run.IsPause);
   } else {
-    if (std::exchange(state->IsPause, false)) state->Handle->Pause(false);
+    if (std::exchange(state->IsPause, false)) state->Handle->Pause(run.IsPause);
     CriwareAudioManagerExtensions::SetDspTimeStretchRatio(TheAudio(), state->Handle, 1 / pace);
   }
 }

@@ -99,7 +99,9 @@ TEST_F(Sounds, ABattleCueKeepsInStepWithItsAct) {
   EXPECT_FALSE(sounds(20));
   run->Pause(), run->Resume();
   EXPECT_FALSE(sounds(2)) << "it is still too slow";
-  run->PlaySpeed(1);
+  run->Pause(), run->PlaySpeed(1);
+  EXPECT_FALSE(sounds(2)) << "the act is paused";
+  run->Resume();
   EXPECT_TRUE(sounds(2));
   EntityActCardBattleAudio::SoundInterpolationExpectedTime = 1;
   run->PlaySpeed(0.4f);
