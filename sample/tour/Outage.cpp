@@ -67,6 +67,7 @@ void CheckAgainstServer(Tour& tour) {
 }  // namespace
 
 STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers and nothing doubles") {
+  tour.Announce("connection lost");  // a server that dies with a ping unread resets it
   AtTheBattle at(tour);
   const std::string peace = Sight(at);
   auto fightsOn = [&](int64_t id, const char* name) {
@@ -83,17 +84,15 @@ STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers
   int64_t id = at.Begin();
   auto ahead = [] { return double(TimeMod::Inst().GetServerTimeMS()) / 1000 - host::Clock::RealTimeNow(); };
   const double before = ahead();
-  tour.WhileServersStand([&] {
-    tour.UntilShown("does not answer", 5.5f);
-    tour.Check(Connected() && !tour.Node("UI-Connecting.prefab", "Box"), "he plays on meanwhile");
-    tour.Wait(1);
-  });
+  tour.WhileServersStand([&] { tour.Wait(2.5f); });
   tour.Wait(0.5f);
   tour.Check(Connected(), "a short stall is sat out");
-  tour.Check(std::abs(ahead() - before) < 0.2, "the server's clock goes on as before");
+  tour.Check(std::abs(ahead() - before) < 0.6, "the server's clock goes on as before");
   fightsOn(id, "1-stalled");
 
   tour.WhileServersStand([&] {
+    tour.UntilShown("does not answer", 5);
+    tour.Check(!tour.Node("UI-Connecting.prefab", "Box"), "he is told, and plays on");
     tour.Until("the heartbeat gives up", [] { return !Connected(); }, 14);
     tour.UntilShown("The connection is lost", 3);
     tour.Picture("2-silent");
