@@ -110,11 +110,6 @@ void Animation::TakeBack(std::string_view name) {
   pose_.Apply(*transform(), Pose::Blend::OverRest);
 }
 
-void Animation::TakeBack() {
-  Stop();
-  pose_.Reset();
-}
-
 void Animation::Stop() {
   for (State& state : states_) Stop(state);
   queue_.clear();

@@ -54,8 +54,6 @@ class Animation : public PosePlayer {
   void Stop(std::string_view name);
   // Stops it, and what was moved last goes back at once to where it was before any clip.
   void TakeBack(std::string_view name);
-  // The same for all clips, and all that they have ever moved.
-  void TakeBack();
   bool IsPlaying() const;
   bool IsPlaying(std::string_view name) const;
 

@@ -213,10 +213,6 @@ void Pose::Apply(Transform& root, Blend blend) {
   spare = std::move(sums);
 }
 
-void Pose::Reset() {
-  for (size_t i = 0; i < slots_.size(); ++i) slots_[i].moved = false, slots_[i].Write(restValues_[i]);
-}
-
 void Pose::TellEvents(Component& player) {
   // A receiver may play something else, or destroy the player.
   while (!events_.empty()) {

@@ -26,8 +26,6 @@ class Pose {
   // What was moved goes back to rest with the next pose to which no clip is added.
   void AddRest(bool rests = true) { rests_ = rests; }
   void Apply(Transform& root, Blend blend);
-  // All that it has ever moved goes back to rest at once.
-  void Reset();
   void Discard() { samples_.clear(), layers_.clear(), author_ = nullptr; }
   // To the receivers on the player's object.
   void TellEvents(Component& player);

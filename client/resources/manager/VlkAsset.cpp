@@ -15,11 +15,18 @@ using host::GameObject;
 namespace Velkin::Resources::Standard {
 namespace {
 
-// Whoever had it may have moved it, or parts of it, to another camera's layer, and opened its lid.
-void Renew(const host::Transform& from, const host::Transform& to) {
-  if (auto* animation = to.GetComponent<host::Animation>()) animation->TakeBack();
+// Whoever had it may have moved it, or parts of it, to another camera's layer, and a clip may have left its lid open. What lies on
+// a canvas is placed by whoever shows it.
+void Renew(const host::Transform& from, const host::Transform& to, bool animated = false) {
   to.gameObject()->Layer(from.gameObject()->Layer());
-  for (int i = 0; i < std::min(from.ChildCount(), to.ChildCount()); ++i) Renew(*from.Child(i), *to.Child(i));
+  animated |= to.GetComponent<host::Animation>() != nullptr;
+  for (int i = 0; i < std::min(from.ChildCount(), to.ChildCount()); ++i) {
+    const host::Transform& model = *from.Child(i);
+    host::Transform& part = *to.Child(i);
+    if (animated && !part.rectTransform() && part.Name() == model.Name())
+      part.LocalPose(model.LocalPosition(), model.LocalRotation(), model.LocalScale());
+    Renew(model, part, animated);
+  }
 }
 
 }  // namespace

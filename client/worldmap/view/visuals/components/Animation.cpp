@@ -22,10 +22,10 @@ void Animation::OnLoadRes() {
 
 void Animation::OnDestroy(bool isReload) {
   if (_speed != 1) ApplySpeed(1);  // the instance serves others next
+  Stop();                          // also what was played while it was hidden
   if (!isReload) _speed = 1;
   _animations.clear();
   _prefix.clear();
-  _curName.clear();
   _nameMapping.clear();
 }
 

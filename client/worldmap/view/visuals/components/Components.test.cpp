@@ -134,6 +134,11 @@ TEST_F(VisualParts, ClipsAndSmokeStartWithTheLoadAndGoBackAsTheyCame) {
   EXPECT_TRUE(VF::IsAnimationPlaying(handle, "wave")) << "though it came hidden";
   EXPECT_EQ(player->States()[0].speed, 1);
   EXPECT_EQ(smoke->Main().simulationSpeed, 1);
+
+  VF::SetVisible(handle, false), VF::PlayAnimation(handle, "wave");
+  VF::DestroyGameObject(handle, false, false);
+  Show(kRender, "Castle.prefab");
+  EXPECT_FALSE(player->IsPlaying()) << "what was played while it was hidden";
 }
 
 TEST_F(VisualParts, EffectsChangeOnlyCopiesOfTheMaterials) {
