@@ -86,7 +86,9 @@ bool MapCastle::LoadData(const Message::MapObject& msg) {
 
 void MapCastle::LoadBounty(const Message::BountyHeadMapObject& head, const Message::MapObjectCastle* castle) {
   _bountyBasices->LoadOwner(head);
-  IsBountyObj = head.IsBountyObj(), BountyType = head.BountyType();
+  const bool was = std::exchange(IsBountyObj, head.IsBountyObj());
+  BountyType = head.BountyType();
+  if (was != IsBountyObj) Refresh3DUI(DataRefreshedBitFlag::PlayerNameChanged);  // its plate has it in another colour
   const Message::BountyRobotCastle* robot = IsBountyObj && castle ? castle->BtRobot() : nullptr;
   if (!robot) return;
   BountyOwnerAlncId(robot->AllianceId()), BountyCurRes(robot->CurRes()), BountyTotalRes(robot->MaxRes());

@@ -4,6 +4,7 @@
 #include "game/TimeMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
+#include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/testing/KindsTest.h"
 
 namespace SlgGame {
@@ -246,6 +247,19 @@ TEST_F(CastleTest, ABountysCastleTellsWhoseItIsAndWhatIsLeft) {
   castle.Clear();
   EXPECT_EQ(castle.BountyExpireTime, 0) << "the next would show it";
   player.AllianceId = 0;
+}
+
+TEST_F(CastleTest, ThatItBecomesABountysTargetReachesItsPlate) {
+  auto record = Castle();
+  auto* castle = ShowAs<MapCastle>(record);
+  uint64_t told = 0;
+  castle->RegDataRefreshEvent({this, [&](IObjEventData& event) { told |= static_cast<DataRefreshedEvent&>(event).DataDirtyMask; }});
+  record->ObjHeader()->BountyHead(BountyHeadMapObject::New());
+  for (bool target : {true, true, false}) {
+    const bool changes = target != castle->IsBountyObj;
+    record->ObjHeader()->BountyHead()->IsBountyObj(target), told = 0, Change(record);
+    EXPECT_EQ((told & DataRefreshedBitFlag::PlayerNameChanged) != 0, changes) << "the name is written in another colour";
+  }
 }
 
 TEST_F(CastleTest, ItsHomeLoadsUnseenBeforeItOpens) {
