@@ -22,6 +22,7 @@
 #include "game/GameState.h"
 #include "game/Profiles.h"
 #include "host/base/Strings.h"
+#include "host/draw/Picture.h"
 #include "host/objects/Loop.h"
 #include "messages/game/alliance.h"
 #include "messages/game/features.h"
@@ -101,6 +102,7 @@ constexpr eOpState kOperations[] = {eOpState::None, eOpState::MoveCity, eOpState
 constexpr int64_t kAlliance = AllianceRecords::kAlliance;
 constexpr int64_t kOtherId = ObjectsRig::kPlayer + 900;  // of the player's castle
 
+constexpr const char* kBanners[] = {"1#1#0000FF", "1#1#00FF00"};
 constexpr int64_t kBookmark = 5, kAllianceMark = 7, kLandmark = 11, kSeat = 20;  // and the next of each sort but the landmark
 
 constexpr const char* kOwnRows = R"({
@@ -108,6 +110,7 @@ constexpr const char* kOwnRows = R"({
     "MapPos_AllianceResource": [{"id": 2300002, "ModelID": 1, "ResourcesType": 1, "Position": [490, 105, 500]}],
     "Map_Mark": [{"id": 1, "MarkType": 1, "Icon": "pin.png"}, {"id": 2, "MarkType": 2, "Icon": "flag.png", "Effect": "Glow.prefab"},
                  {"id": 3, "MarkType": 2, "Icon": "horn.png", "Effect": "Burst.prefab"}, {"id": 4, "MarkType": 2, "Icon": "star.png"}],
+    "Alliance_Boss_Main": [{"id": 1, "Name": "trap", "State": 1, "ModelId": 101, "Size": [3, 4]}],
     "MapPos_Instance": [{"id": 1, "Position": [500, 105, 500], "SceneObj": "Plinth.prefab", "SceneObjPosition": [1, 0, 0]}],
     "MapPos_InstanceDeploy": [{"id": 20, "InstanceId": 1, "ObjType": 3, "LocalPosition": [1, 0, 0], "Rotation": [0, 0, 0]},
                               {"id": 21, "InstanceId": 1, "ObjType": 3, "LocalPosition": [2, 0, 0], "Rotation": [0, 0, 0]}],
@@ -156,6 +159,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
                                EventKinds::Arsenal(),
                                EventKinds::Drop()})
       records_.push_back(record);
+    for (const auto& record : records_)
+      if (record->AllianceBuilding()) record->AllianceBuilding()->AlncSimple()->Banner(kBanners[0]);
     for (int32_t row : {CityTables::kTown, CityTables::kCentre, CityTables::kTower}) AddCity(row);
     for (int i = 0; i < 5; ++i) favourites_.push_back(records_[size_t(Below(int(records_.size())))]);
     MakeHome();
@@ -218,6 +223,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     Files files = MarchesTest::MarchFiles();
     for (const Files& more : {AllianceRecords::Files(), EventKinds::Files(), CityTables::Files()})
       files.insert(files.end(), more.begin(), more.end());
+    const auto png = host::Picture(1, 1).Png();
+    files.push_back({"flags/Alliance_default.png", {png.begin(), png.end()}});
+    files.push_back({"marches/eff_sence_shipsmoke02_low.prefab", "{}"});
     files.push_back(
         {"home/Hall.prefab",
          R"({"components": {"BoxCollider": {"size": [4, 1, 2]}, "MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]}}})"});
@@ -378,7 +386,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     FoldHome();
     if (profile->minDist > 1) return;
     const float from = std::exchange(distance_, Any(kZooms)), seconds = float(1 + Below(20)) / 10;
-    const host::Vec3 aside(float(Below(3) ? 0 : Below(60) - 30), 0, 0);
+    const host::Vec3 aside(float(Any({0, 0, Below(60) - 30, 300})), 0, 0);  // at 300 nothing is left in view
     Tell("glide from {0} to {1} in {2} s, {3} aside", from, distance_, seconds, aside.x);
     auto& orders = Part<Velkin::BigSceneFx::CameraControlCommandQueueComponent>();
     orders.Push_Zooming(distance_, seconds, -1, kEvenly);
@@ -438,7 +446,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   void HoldPoint() {
     auto holder = AllianceSimpleMsg::New();
-    holder->AllianceId(pointHolder_), holder->Nike(Format("A{0}", pointHolder_));
+    holder->AllianceId(pointHolder_), holder->Nike(Format("A{0}", pointHolder_)), holder->Banner(kBanners[0]);
     const int64_t ids[] = {CityTables::kPoint};
     const AllianceSimpleMsg* holders[] = {holder.get()};
     pointHolder_ ? StrongholdMgrMod::Inst().RecvMapAlncResMsg(ids, holders) : StrongholdMgrMod::Inst().RecvRemoveMapAlncResMsg(ids);
@@ -663,12 +671,21 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       record.ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(float(Below(8)), 0, float(Below(8)))));
     std::string now =
         Format("state {0} until {1}, alliance {2}, name {3}{4}", state, end - In(0), alliance, name, fights ? ", fights" : "");
+    if (record.Castle() || record.Mine() || record.Monster()) {
+      auto bounty = BountyHeadMapObject::New();
+      bounty->OwnerPlayerId(Any({int64_t(0), kPlayer, int64_t(7)})), bounty->BountyId(5);
+      bounty->IsBountyObj(record.Castle() && Maybe());
+      now += Format(", bounty of {0}{1}", bounty->OwnerPlayerId(), bounty->IsBountyObj() ? " himself" : "");
+      record.ObjHeader()->BountyHead(bounty);
+    }
     if (record.HMarch()) {
       auto& march = *record.HMarch();
       march.MarchState(HMarchState(HS_MOVING + Below(HS_RALLY_GOING))), march.AllianceId(alliance), march.AllianceNickName(nick);
       march.UnfoldBattle(Maybe());
       march.TarAlncId(Any({int64_t(0), kAlliance})), march.RetreatState(Below(4) == 0), march.PlayerName(name);
       now += Format(", {0}, unfolds {1}", NameOf(march.MarchState()), march.UnfoldBattle());
+      if (march.Escort())
+        march.Escort()->PlunderedCnt(Below(3)), now += Format(", robbed {0} times", march.Escort()->PlunderedCnt());
     } else if (record.Castle()) {
       auto& castle = *record.Castle();
       castle.BitState(Below(4) ? 1 << Below(8) : 0), castle.AllianceId(alliance), castle.AllianceNick(nick);
@@ -705,7 +722,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       building.State(AllianceBuildingState(state)), building.PlayerNum(state % 3), building.Fire(Maybe()), building.Battle(fights),
           building.Hp(10 + Below(90));
       building.AlncSimple()->AllianceId(alliance), building.AlncSimple()->Nike(nick), building.ExpiredTime(end);
-      now += Format(", fire {0}, hp {1}", building.Fire(), building.Hp());
+      building.PlayerNum(Below(3)), building.MapCityKernel(Maybe());
+      building.AlncSimple()->Banner(Any(kBanners));
+      now += Format(", fire {0}, hp {1}, {2} gather, kernel {3}, banner {4}", building.Fire(), building.Hp(), building.PlayerNum(),
+                    building.MapCityKernel(), building.AlncSimple()->Banner());
     } else if (record.AllianceTrap()) {
       auto& trap = *record.AllianceTrap();
       trap.State(1 + state % 2), trap.AllianceId(alliance), trap.AllianceNick(nick), trap.StateEndTime(end);
@@ -883,7 +903,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   static std::string PaintOf(const host::GameObject& part) {
     auto* renderer = part.GetComponent<host::Renderer>();
     auto* material = renderer ? renderer->SharedMaterial() : nullptr;
-    return material && material->GetColor("_BaseColor").a < 1 ? "(faded)" : "";
+    if (!material) return "";
+    const host::Color banner = material->GetColor("_BannerColor");
+    return Format("{0}{1}{2}", material->GetColor("_BaseColor").a < 1 ? "(faded)" : "", banner.b > 0 ? "(blue)" : "",
+                  banner.g > 0 ? "(green)" : "");
   }
   static bool IsSeen(host::Transform* part, host::Transform* root) {
     // These only hold others, and are made when they are first needed; the last is a glitter that ends by itself.
