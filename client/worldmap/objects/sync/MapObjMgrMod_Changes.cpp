@@ -46,6 +46,7 @@ void MapObjMgrMod::OnSCMapObjChanged(const Msg& message) {
     if (change && OwnCastle() && IdOf(change->MapObj()) == OwnCastle()->id) missedOwnCastle_ = message;
     return;
   }
+  if (const Msg older = std::exchange(missedOwnCastle_, nullptr)) OnSCMapObjChanged(older);
   if (!change) return;
   if (!change->MapObj()) return VlkGame::D::Error("[OnSCMapObjChanged] the message has no MapObj");
   switch (change->ChangeType()) {

@@ -118,6 +118,12 @@ TEST_F(OwnThings, ACastleThatMovesWhileThePlayerIsAtHomeStandsThereWhenHeLeaves)
   GameState::HomeState(EHomeState::InHome), move(200), RecvOwnCastle();
   GameState::HomeState(EHomeState::OutHome), Seconds(0.5f);
   EXPECT_EQ(away(), 0) << "its own record came later";
+
+  GameState::HomeState(EHomeState::InHome), move(200);
+  registry.EnableViewportRequest = false;
+  GameState::HomeState(EHomeState::OutHome), move(100);
+  registry.EnableViewportRequest = true, Seconds(0.5f);
+  EXPECT_EQ(away(), 100) << "it moved again as he left";
 }
 
 TEST_F(OwnThings, ANewIdForTheCastleKeepsItsNodeAndDisplacesTheHolder) {
