@@ -567,6 +567,14 @@ TEST_F(Controls, DropdownsOpenAListOfTheirOptions) {
   Tap({300, 200});  // elsewhere
   EXPECT_FALSE(dropdown->List());
   EXPECT_EQ(chosen, 1);
+
+  auto* field = Add<Graphic>(root, {120, 30})->gameObject()->AddComponent<InputField>();
+  field->OnEndEdit += [&](const std::string&) { dropdown->Hide(); };
+  Tap({0, 0});
+  dropdown->Show();
+  EXPECT_FALSE(dropdown->List());
+  Loop::Run(1);
+  EXPECT_FALSE(root->Find("Blocker")) << "which would take the next tap";
 }
 
 }  // namespace

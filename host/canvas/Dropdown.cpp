@@ -122,10 +122,10 @@ void Dropdown::Show() {
   Toggle* chosen = FillList();
   list_->SetActive(true);
   Raise(list_, kListOrder);
-  if (chosen) chosen->Select();
   RectTransform* root = canvas->RootCanvas()->rectTransform();
   KeepInside(*list_->transform()->rectTransform(), *root);
   Cover(*root);
+  if (chosen) chosen->Select();  // whoever loses the selection may close the list
 }
 
 // Answers the entry that is chosen already.
