@@ -213,13 +213,12 @@ void VideoPlayer::FinishPreparing() {
   if (!stream_->Take(1e9)) return;
   fresh_ = false;
   if (const Stream::Frame& first = stream_->next; first.end) return Fail(first.error.empty() ? "it has no pictures" : first.error);
-  Show();
-  if (!stream_) return;  // stopped by who was told of the picture
   duration_ = stream_->duration;
   if (auto& [samples, channels, rate] = stream_->sound; !samples.empty())
     sound_ = new AudioClip(std::move(samples), channels, rate);
   status_ = VideoStatus::Ready;
-  Prepared(this);
+  Show();
+  if (status_ == VideoStatus::Ready) Prepared(this);  // whoever is told of the picture may stop it, or begin anew
 }
 
 void VideoPlayer::PlayOn() {

@@ -100,6 +100,18 @@ TEST_F(Video, PlaysFromStartToEnd) {
   }));
 }
 
+TEST_F(Video, MayBeginAnewWithItsFirstPicture) {
+  VideoStatus status{};
+  player->FrameReady += [&](VideoPlayer*) {
+    if (pictures == 1) player->Stop(), player->Play();
+  };
+  player->Source(folder + "/clip.mp4");
+  player->Play();
+  ASSERT_TRUE(WaitFor([&] { return Loop::Run(1, 0), status = player->Status(), pictures == 1; }));
+  EXPECT_EQ(status, VideoStatus::Preparing);
+  EXPECT_TRUE(PlayUntil("PSE"));
+}
+
 TEST_F(Video, LoopsPausesAndStops) {
   player->Source(folder + "/clip.mp4");
   player->Looping(true);
