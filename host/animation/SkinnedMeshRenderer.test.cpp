@@ -128,6 +128,8 @@ TEST_F(Skinning, AModelWithoutASceneKeepsItsTree) {
 TEST_F(Skinning, ABrokenModelIsRefusedByName) {
   const std::pair<void (*)(Mast&), const char*> cases[] = {
       {[](Mast& m) { m.joints[0] = 2; }, "a vertex has a joint that isn't there"},
+      {[](Mast& m) { m.file["meshes"][0]["primitives"][0]["attributes"].erase("WEIGHTS_0"); },
+       "a part with a skin has no joints or weights"},
       {[](Mast& m) { m.file["skins"][0]["joints"][1] = 7; }, "there is no such joint"},
       {[](Mast& m) { m.file["nodes"][1]["children"] = {0}; }, "its nodes run in a circle"},
       {[](Mast& m) { m.indices[0] = -1; }, "a triangle has a corner that isn't there"},

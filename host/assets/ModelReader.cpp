@@ -121,6 +121,8 @@ class Collector {
   }
 
   void AddWeights(const tinygltf::Primitive& part, int skin, size_t firstBone) {
+    if (skin >= 0 && (Attribute(part, "JOINTS_0") < 0 || Attribute(part, "WEIGHTS_0") < 0))
+      throw Broken("a part with a skin has no joints or weights");
     const size_t first = model_.joints.size();
     const Vec4 oneBone(1, 0, 0, 0);
     AddValues(model_.joints, Vec4(float(firstBone)), first, skin < 0 ? -1 : Attribute(part, "JOINTS_0"), 4, false,
