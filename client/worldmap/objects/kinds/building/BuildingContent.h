@@ -34,12 +34,13 @@ class BuildingContent : public CommonObjectContent<MAPOBJ> {
   }
 };
 
-// The model with its name plate. A tap opens the kind's own menu, or else the usual one.
+// The model with its name plate, and a pop-up where the kind has one. A tap opens the kind's own menu, or else the usual one.
 template <class MAPOBJ, class Proxy>
 class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>, MAPOBJ> {
  public:
   using Content = BuildingContent<MAPOBJ, Proxy>;
-  explicit BuildingModelState(EHeadUIType plate, std::optional<EHeadUIType> menu = {}) : plate_(plate) {
+  explicit BuildingModelState(EHeadUIType plate, std::optional<EHeadUIType> menu = {}, std::optional<EHeadUIType> popUp = {})
+      : plate_(plate), popUp_(popUp) {
     if (menu) menu_.emplace(*menu);
   }
 
@@ -48,6 +49,7 @@ class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>
     owner->ResProxy->ShowModel();
     owner->ResProxy->ShowOrHideLod3Icon();
     owner->ResProxy->Show3DUI(plate_);
+    if (popUp_) owner->ResProxy->Show3DUI(*popUp_);
     this->OnRefresh(owner, DataRefreshedBitFlag::All);
   }
   void OnDisable(Content* owner) override {
@@ -55,6 +57,7 @@ class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>
     if (menu_) menu_->Hide(proxy);
     proxy.HideModel();
     proxy.Hide3DUI({plate_, EHeadUIType::MapBattleBuildInfo});
+    if (popUp_) proxy.Hide3DUI({*popUp_});
   }
   void OnRefresh(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
   void OnRefresh3DUI(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
@@ -77,6 +80,7 @@ class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>
 
  private:
   const EHeadUIType plate_;
+  const std::optional<EHeadUIType> popUp_;
   std::optional<SelectWidget> menu_;
 };
 

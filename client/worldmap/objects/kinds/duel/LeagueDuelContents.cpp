@@ -40,16 +40,9 @@ void LeagueDuelBuildContentResProxy::ShowProtect(bool show) {
 }
 
 template <class MAPOBJ, class Proxy>
-void LeagueDuelViewState<MAPOBJ, Proxy>::OnEnable(Content* owner) {
-  BuildingModelState<MAPOBJ, Proxy>::OnEnable(owner);
-  if (pop_ && owner->ResProxy) owner->ResProxy->Show3DUI(*pop_);
-}
-
-template <class MAPOBJ, class Proxy>
 void LeagueDuelViewState<MAPOBJ, Proxy>::OnDisable(Content* owner) {
   BuildingModelState<MAPOBJ, Proxy>::OnDisable(owner);
   owner->ResProxy->RefreshProtect();
-  if (pop_) owner->ResProxy->Hide3DUI({*pop_});
 }
 
 template <class MAPOBJ, class Proxy>

@@ -41,15 +41,10 @@ template <class MAPOBJ, class Proxy>
 class LeagueDuelViewState : public BuildingModelState<MAPOBJ, Proxy> {
  public:
   using Content = BuildingContent<MAPOBJ, Proxy>;
-  LeagueDuelViewState(EHeadUIType name, EHeadUIType select, std::optional<EHeadUIType> pop = {})
-      : BuildingModelState<MAPOBJ, Proxy>(name, select), pop_(pop) {}
+  using BuildingModelState<MAPOBJ, Proxy>::BuildingModelState;
 
-  void OnEnable(Content* owner) override;
   void OnDisable(Content* owner) override;
   void OnRefresh(Content* owner, uint64_t mask) override;
-
- private:
-  const std::optional<EHeadUIType> pop_;
 };
 
 class LeagueDuelBuildContent : public BuildingContent<LeagueDuelBuild, LeagueDuelBuildContentResProxy> {

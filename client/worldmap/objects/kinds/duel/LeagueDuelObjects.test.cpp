@@ -55,6 +55,17 @@ TEST_F(DuelTest, NoArsenalHasAnIconWhereThePlayerHasSwitchedThemOff) {
   }
 }
 
+TEST_F(DuelTest, AnArsenalsPopUpHearsTheFirstRefresh) {
+  std::vector<bool> heard;
+  MapMainFix::HeadUIRefresh = [&](const MapMainFix::HeadUI&, uint64_t) {
+    heard.push_back(widgets.contains({EventKinds::kArsenal, EHeadUIType::LeagueDuelPop}));
+  };
+  Show(EventKinds::Arsenal());
+  MapMainFix::HeadUIRefresh = nullptr;
+  ASSERT_FALSE(heard.empty());
+  EXPECT_TRUE(heard[0]);
+}
+
 TEST_F(DuelTest, WithoutItsRowAnArsenalIsRefusedAndADropHasNoModel) {
   auto arsenal = EventKinds::Arsenal(), drop = EventKinds::Drop();
   arsenal->ArsenalCity()->TabId(777), drop->InstanceDrop()->TabId(777);
