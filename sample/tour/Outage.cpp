@@ -97,7 +97,7 @@ STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers
     tour.UntilShown("The connection is lost", 3);
     tour.Picture("2-silent");
   });
-  tour.Until("the connection is back", Connected, 6);
+  tour.Until("the connection is back, and he sees it", [&] { return Connected() && !tour.Shows("The connection is lost"); }, 6);
   fightsOn(id, "2-back");
   atPeace(id, 30, "2-peace");
 
