@@ -13,7 +13,7 @@ using TimeSpan = CountDownMod::TimeSpan;
 
 // Since 1970, too, but whoever sets the device's clock moves no countdown.
 TimeSpan Now() {
-  auto real = [] { return int64_t(host::Clock::RealTime() * 1000); };
+  auto real = [] { return int64_t(host::Clock::RealTimeNow() * 1000); };
   static const int64_t began = host::Clock::UtcMilliseconds() - real();
   return TimeSpan(began + real());
 }

@@ -38,6 +38,7 @@ struct CountDownTest : testing::Test {
 };
 
 TEST_F(CountDownTest, ReportsAtItsIntervalUntilItHasFinished) {
+  Clock::Advance(5);  // the end of a long frame, as when a map has loaded
   mod.SetCountdown(a, 3, 1, false, true, false, [this](auto& text) { reports += std::any_cast<const char*>(text); }, "off ");
   EXPECT_EQ(Frames(10, 0.5), "a2 a1 a0! off ");
   mod.SetCountdown(a);

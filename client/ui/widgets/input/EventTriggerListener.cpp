@@ -9,7 +9,7 @@
 namespace VkGUI {
 
 // As the countdowns count it.
-static int64_t Milliseconds() { return int64_t(host::Clock::RealTime() * 1000); }
+static int64_t Milliseconds() { return int64_t(host::Clock::RealTimeNow() * 1000); }
 
 REGISTER(EventTriggerListener);
 
