@@ -530,6 +530,10 @@ TEST_F(Controls, WhatIsComposedShowsInTheFieldAndBecomesTextOnceItIsChosen) {
   events->SetSelected(nullptr);  // a tap on the button that sends it
   EXPECT_EQ(told, "你好|好|再见好|再见녕好|end 再见녕好|");
   EXPECT_EQ(label->text(), "再见녕好");
+  Tap({0, 0}), compose("ni");
+  Input::SendKey(Key::Escape, true), Loop::Run(1);
+  Input::SendKey(Key::Escape, false), Loop::Run(1);
+  EXPECT_EQ(field->text(), "再见녕好") << "he has given it up";
 }
 
 TEST_F(Controls, DropdownsOpenAListOfTheirOptions) {

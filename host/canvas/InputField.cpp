@@ -269,6 +269,7 @@ void InputField::EndComposing() {
 void InputField::OnUpdateSelected(BaseEventData&) {
   if (!focused_) return;
   if (Input::KeyDown(Key::Escape)) {
+    Input::EndComposing();  // given up, too
     Set(before_, true);
     if (EventSystem* events = EventSystem::Current()) events->SetSelected(nullptr);
     return;
