@@ -151,7 +151,8 @@ void ChatUI::OnShow(const std::any& param) {
 void ChatUI::OnStatus(IMStatus status) {
   online_ = status == IMStatus::LoggedIn;
   if (!online_) return;
-  asked_.clear(), sending_.clear();
+  // Some of what was asked before gets no answer.
+  asked_.clear(), sending_.clear(), founding_ = clearing_ = false;
   NameOf({Proto::Single, user_->id});  // in time for his first message
   Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
 }
