@@ -20,9 +20,7 @@ void FlaggedResProxy::ShowModel() {
 
 void FlaggedResProxy::ShowLodModel() {
   Base::ShowLodModel();
-  if (!VF::IsLoaded(_modelHandle)) return;
-  Model = VF::TryGetGameObject(_modelHandle);  // it may have come while the camera was far
-  SetAllianceFlagEffect();
+  if (VF::IsLoaded(_modelHandle)) SetAllianceFlagEffect();
 }
 
 void FlaggedResProxy::HideModelBeforeShowLodUI() {
@@ -38,7 +36,7 @@ void FlaggedResProxy::DestroyModel() {
 
 void FlaggedResProxy::OnModelLoaded(int32_t handle) {
   constexpr float kPlainPedestal = 0.733f;
-  if (LodUIControl && !ModelInSight()) return SetRenderVisible(false);
+  if (LodUIControl && !ModelInSight()) SetRenderVisible(false);
   if (!(Model = LoadedModel(handle))) return;
   SetAllianceFlagEffect();
   VF::SetPosition(handle, VF::GetPosition(handle), true, IsLowQuality() ? kPlainPedestal : 0);

@@ -2,6 +2,8 @@
 #include "worldmap/objects/kinds/cityflag/MapFamousCityFlag.h"
 
 #include "facade/Territory.h"
+#include "render/quality/QualityConfig.h"
+#include "render/quality/QualityMod.h"
 #include "worldmap/objects/kinds/worm/WormBuildings.h"
 #include "worldmap/objects/territory/TerritoryMod.h"
 #include "worldmap/objects/testing/EventKinds.h"
@@ -63,6 +65,17 @@ TEST_F(FlagTest, OneThatLoadsWhileTheCameraIsFarShowsAsFarAsItsRowAllows) {
   Rows(R"({"LodUIControl": [{"id": 101, "showViewlod": 3}]})");
   Zoom(50);
   EXPECT_TRUE(Shown(Show(EventKinds::Flag()), "Sawmill"));
+}
+
+TEST_F(FlagTest, StandsOnItsPlainPedestalThoughItLoadedWhileTheCameraWasFar) {
+  Rows(R"({"LodUIControl": [{"id": 101, "showViewlod": 2}]})");
+  QualityMod& quality = QualityMod::Inst();
+  (quality.qualityConfig = Make<QualityConfig>())->qualityInfos.resize(4);
+  quality.Level(QualityLevel::Low), log.Take();  // it has no profiles
+  MapObjBase* flag = Show(EventKinds::Flag());
+  Zoom(50), FinishLoads(), Zoom(30);
+  EXPECT_NEAR(Shown(flag, "Sawmill")->transform()->Position().y, 105.733f, 0.001f);
+  quality = QualityMod();
 }
 
 TEST_F(FlagTest, AWormTowerWearsTheModelOfItsActivity) {
