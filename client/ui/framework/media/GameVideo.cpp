@@ -44,7 +44,7 @@ void GameVideo::OnInit() {
   audioSource_ = gameObject->GetOrAddComponent<host::AudioSource>();
   video_->AudioTarget(audioSource_);
   video_->Ended += {this, &GameVideo::PlayEnd};
-  video_->FrameReady += {this, &GameVideo::PlayPrepare};
+  video_->Prepared += {this, &GameVideo::PlayPrepare};
 }
 
 void GameVideo::VideoName(const std::string& name) {

@@ -96,6 +96,19 @@ TEST_F(Media, ShippedVideosBecomeFiles) {
   host::Folders::PersistentData(before);
 }
 
+TEST_F(Media, AVideoMayBeginOnceItIsPrepared) {
+  host::TempFolder folder;
+  const std::string clip = folder / "clip.mp4";
+  host::WriteRedClip(clip);
+  auto video = Bind<GameVideo>();
+  bool ended = false;
+  video->OnVideoPrepareComplete = {screen, [&] { video->Play(); }};
+  video->OnVideoPlayEnd = {screen, [&] { ended = true; }};
+  video->gameObject->GetComponent<host::VideoPlayer>()->Source(clip);
+  video->Prepare();
+  EXPECT_TRUE(host::WaitFor([&] { return Run(0), ended; }));
+}
+
 TEST_F(Media, MoviesTellTheirStartAndEnd) {
   host::TempFolder folder;
   std::string clip = folder / "clip.mp4";
