@@ -1,3 +1,4 @@
+#include "host/base/Clock.h"
 #include "sample/tour/frame/OnTheMap.h"
 
 using SlgGame::eMapObjType;
@@ -10,7 +11,7 @@ STOP(away, "out of sight for a while, and ten minutes with the lid closed: the p
   auto castles = [&] { return map.InView(eMapObjType::Castle).size(); };
   const size_t usual = castles();
   auto returns = [&](const char* name) {
-    for (int frames = 0; frames < 90; ++frames, tour.Frame())
+    for (const double end = host::Clock::RealTime() + 3; host::Clock::RealTime() < end; tour.Frame())
       tour.Check(tour.Node(kWaiting, "Box") || castles() == usual, "the map never stands bare without a word");
     tour.Check(!tour.Node(kWaiting, "Box"), "he can play on");
     tour.Picture(name);
