@@ -127,8 +127,7 @@ float UIState::GameStateTween::Set(GameUIComponent* control) const {
   for (UITweener* tween : tweens) {
     if (!activate) break;
     if (isTweenForwardOrReverse) {
-      if (isReset) tween->ResetToBeginning();
-      tween->PlayForward();
+      isReset ? tween->ResetAndPlayForward() : tween->PlayForward();
     } else {
       if (isReset) tween->ResetToEnding();
       tween->PlayReverse();

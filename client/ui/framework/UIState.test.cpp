@@ -98,6 +98,23 @@ TEST_F(States, AQuickChangeLeavesNothingHidden) {
   host::Destroy(root);
 }
 
+TEST_F(States, APanelUnfoldsAnewAfterItWasFolded) {
+  auto* root = GameObject::CreateWith<host::RectTransform>("Card");
+  GameObject* panel = Panel(root, "Panel");
+  auto* unfold = panel->AddComponent<VkGUI::TweenScale>();
+  unfold->from = host::Vec3(0), unfold->to = host::Vec3(1), unfold->duration = 1;
+  auto* look = root->AddComponent<UIState>();
+  look->runtimeStates.resize(2);
+  look->runtimeStates[0].stateTween = {{.tweener = panel}};
+  look->runtimeStates[1].stateTween = {{.tweener = panel, .isTweenForwardOrReverse = false}};
+  for (int state : {0, 1, 0}) {
+    look->SetState(state), Run(0.5f);
+    EXPECT_NEAR(panel->transform()->LocalScale().x, 0.5f, 0.25f) << state;
+    Run(1);
+  }
+  host::Destroy(root);
+}
+
 // What a template's author edits becomes what the game reads, entry by entry; one without a target does nothing.
 TEST_F(States, EditedStatesAreExported) {
   auto* root = GameObject::CreateWith<host::RectTransform>("Card");

@@ -35,9 +35,11 @@ void ScrollRectCenter::CheckAdaptationPos() {
   adaptationPos = true;
 }
 
+// Reports the row on which it will rest: while it is pulled past its last row, none lies on the line.
 void ScrollRectCenter::OnSpringBack() {
   adaptationPos = false;
-  if (std::exchange(canCheckAdaptation, false)) SendAdaptationPosEnd();
+  if (!std::exchange(canCheckAdaptation, false) || !Content()) return;
+  Report(FirstRowBelow(-(Content()->AnchoredPosition().y + Overshoot(Vec2(0)).y + UpOffset), true));
 }
 
 float ScrollRectCenter::CoastingSpeed(float speed) {

@@ -366,7 +366,8 @@ TEST_F(Scrollers, APickerSnapsToTheNearestRow) {
   struct {
     float released, speed, rests;
     std::string row;
-  } cases[] = {{230, 0, 250, "4 "}, {270, 0, 250, "4 "}, {190, 0, 150, "3 "}, {250, 900, 650, "8 "}, {-80, 0, 0, "1 "}};
+  } cases[] = {{230, 0, 250, "4 "},   {270, 0, 250, "4 "}, {190, 0, 150, "3 "},
+               {250, 900, 650, "8 "}, {-80, 0, 0, "2 "},   {1700, 0, 1600, "18 "}};
   for (auto one : cases) {
     picker->Content()->AnchoredPosition({0, one.released});
     picker->Velocity({0, one.speed});

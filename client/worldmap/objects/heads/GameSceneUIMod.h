@@ -138,7 +138,7 @@ class GameSceneUIMod : public VlkGame::VlkModule {
   static bool TakesPart(const GameSceneUIBase& ui);
   void DeactivateFreed();
   void CheckScreen();
-  bool HasMoved(const host::Transform& camera, int lod);
+  bool HasMoved(const host::Transform& camera, int lod, float viewDist);
   void PlaceQueued(UI3DRefreshJob& job);
   template <class Tell>
   void TellShown(Tell tell);
@@ -152,6 +152,7 @@ class GameSceneUIMod : public VlkGame::VlkModule {
   Vec3 _lastCameraPos{std::numeric_limits<float>::lowest()};
   host::Quat _lastCameraQuatertion{1, 0, 0, 0};
   int _lastLod = 0;
+  float _lastViewDist = 0;
   double _lastCheckFreeUIDisactiveTime = 0, _lastCheckScreeninfo = 0;
   int screenWidth = 0, screenHeight = 0;
   host::ScreenOrientation orientation{};

@@ -17,7 +17,10 @@ struct Probe : GameSceneUIBase {
     GameSceneUIBase::OnRefresh(mask), heard += mask == kAllDirty ? "all " : Format("bits{0} ", mask);
   }
   void OnViewLodChanged(int lod) override { heard += Format("lod{0} ", lod); }
-  void OnUpdate() override { ++updates; }
+  void OnUpdate() override {
+    ++updates;
+    if (act) std::exchange(act, nullptr)();
+  }
   void OnLateUpdate() override { ++lateUpdates; }
   bool NeedUpdate() const override { return true; }
   bool NeedLateUpdate() const override { return true; }
@@ -25,6 +28,7 @@ struct Probe : GameSceneUIBase {
 
   std::string heard;
   int updates = 0, lateUpdates = 0;
+  std::function<void()> act;  // in the next update
 };
 using Ptr = std::shared_ptr<Probe>;
 
@@ -170,6 +174,14 @@ TEST_F(Heads, RootsOfTheOtherSideAndInactiveOnesRest) {
   heads.SetUIRootActive(Dynamic, true);
   Frames(2);
   EXPECT_LT(Off(outside, kStart), 0.1f);
+
+  auto* canvas = heads.UI3DRootConfigs[size_t(Dynamic)]->canvas.get();
+  canvas->Enabled(false);
+  Control().ResetPos(kStart + Vec3(-5, 0, 0), 40);
+  Frames(3);
+  canvas->Enabled(true);
+  Frames(2);
+  EXPECT_LT(Off(outside, kStart), 0.1f) << "also after its canvas was off";
 }
 
 TEST_F(Heads, OnACanvasInTheWorldItStandsAtItsPointOrCoversIt) {
@@ -194,6 +206,16 @@ TEST_F(Heads, LevelsComeFromTheProfileAndTheLastOneHoldsBeyondIt) {
     ui->FillData(data, true, lod);
     EXPECT_EQ(Format("{0} {1} {2} {3}", data.MinScaleSizes, data.MaxScaleSizes, data.MinOffsetYs, data.MaxOffsetYs), expected);
   }
+
+  ui->CanCenterOffset = true;
+  auto lookFrom = [&](float distance) { Control().ResetPos(kStart, distance); };
+  lookFrom(80), Frames(3);
+  const float there = ScaleOf(ui);
+  lookFrom(20), Frames(3);
+  EXPECT_NE(ScaleOf(ui), there);
+  ui->act = [&] { lookFrom(80); };
+  Frames(3);
+  EXPECT_EQ(ScaleOf(ui), there) << "also where the camera jumps after the frame's distance was measured";
 }
 
 TEST_F(Heads, AnotherScreenSizeIsToldOnceAndWidgetsFollow) {

@@ -44,10 +44,12 @@ bool UI3DRootInfo::ShowsNow(bool inHome) const {
 }
 
 // Whether it shows something else than in the last late pass.
-bool GameSceneUIMod::HasMoved(const host::Transform& camera, int lod) {
+// The view distance may follow the camera a frame late.
+bool GameSceneUIMod::HasMoved(const host::Transform& camera, int lod, float viewDist) {
   const Vec3 moved = camera.Position() - std::exchange(_lastCameraPos, camera.Position());
   const float turned = glm::dot(camera.Rotation(), std::exchange(_lastCameraQuatertion, camera.Rotation()));
-  return std::exchange(_lastLod, lod) != lod || glm::dot(moved, moved) >= 1e-10f || !(turned > 0.999999f);
+  const bool otherLod = std::exchange(_lastLod, lod) != lod, otherDist = std::exchange(_lastViewDist, viewDist) != viewDist;
+  return otherLod || otherDist || glm::dot(moved, moved) >= 1e-10f || !(turned > 0.999999f);
 }
 
 void GameSceneUIMod::LateUpdate() {
@@ -57,7 +59,7 @@ void GameSceneUIMod::LateUpdate() {
   if (!camera || !uiCamera) return;
   const auto& know = scene->currentKnow;
   const int lod = know.CurrentLod;
-  const bool changed = HasMoved(*camera->transform(), lod);
+  const bool changed = HasMoved(*camera->transform(), lod, know.ViewDist);
   IsCameraChanged = changed || know.IsMoving || know.IsZooming;
 
   bool inHome = InHome();
@@ -69,7 +71,11 @@ void GameSceneUIMod::LateUpdate() {
   SceneUICalculationData record{.MaxDises = band.y, .MinDises = band.x};
 
   for (const auto& root : UI3DRootConfigs) {
-    if (!root || !root->ShowsNow(inHome)) continue;
+    if (!root) continue;
+    if (!root->ShowsNow(inHome)) {
+      root->forceUpdate |= changed;
+      continue;
+    }
     bool force = std::exchange(root->forceUpdate, false) || changed, inWorld = root->canvas->IsInWorld();
     for (const Widget& ui : UpdateFollowList[size_t(root->type)]) {
       if (ui->State != E3DUIState::Showing || ui->isSkipUpdatePos) continue;
