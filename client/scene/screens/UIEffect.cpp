@@ -161,7 +161,7 @@ void UIEffect::Restart() {
   EffectVisible(false);
   EffectVisible(true);
   CancelEnd();
-  if (Duration > 0) TimerMod::SetTimeout({this, &UIEffect::OnTimeUp}, Duration);
+  if (Duration > 0 && ActiveAndEnabled()) TimerMod::SetTimeout({this, &UIEffect::OnTimeUp}, Duration);
 }
 void UIEffect::OnTimeUp() {
   if (PlayFinishHide) EffectVisible(false);

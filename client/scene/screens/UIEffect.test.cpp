@@ -108,6 +108,11 @@ TEST_F(UIEffects, APlayByHandEndsWithItsScreenAlsoBeforeItHasLoaded) {
   EXPECT_FALSE(effect->EffectVisible());
 }
 
+TEST_F(UIEffects, OneThatLoadsAfterItsScreenClosedTellsNoEnd) {
+  node->SetActive(true), node->SetActive(false);
+  EXPECT_EQ(After(2), "loaded ");
+}
+
 TEST_F(UIEffects, ANewEffectComesAlsoWhileTheLastOneWaitsToPlayAgain) {
   effect->EffectDelay = 0.5f;
   node->SetActive(true);

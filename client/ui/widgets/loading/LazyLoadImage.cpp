@@ -71,7 +71,7 @@ void LazyLoadImage::OnEnable() {
   Join();
   Image::OnEnable();
   if (!SpriteNameArray.empty()) SpriteName(Choose(SpriteNameArray, sprite_.name));
-  CheckResource();
+  OnSceneLoaded();
 }
 
 void LazyLoadImage::OnDisable() {

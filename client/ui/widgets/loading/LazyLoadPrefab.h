@@ -29,7 +29,7 @@ class LazyLoadPrefab : public host::Component, public LazyWidget {
 
  protected:
   void Awake() override { LoadPrefab(); }
-  void OnEnable() override { Join(), CheckResource(); }
+  void OnEnable() override { Join(), OnSceneLoaded(); }
   void OnDisable() override { Leave(); }
   void OnDestroyed() override;
   void OnSceneLoaded() override { prefab_.Renew(), CheckResource(); }

@@ -58,7 +58,7 @@ template <class Base>
 void LazyFontText<Base>::OnEnable() {
   Join();
   Base::OnEnable();
-  CheckResource();
+  OnSceneLoaded();
 }
 
 template <class Base>

@@ -50,7 +50,7 @@ void LazyLoadTextMesh::Awake() {
 void LazyLoadTextMesh::OnEnable() {
   Join();
   if (isAwake_) TextMesh::OnEnable();
-  CheckResource();
+  OnSceneLoaded();
 }
 
 void LazyLoadTextMesh::OnDisable() {

@@ -111,7 +111,12 @@ TEST_F(LazyLoading, ALoadThatFailsOutOfSightIsAskedForAgain) {
   EXPECT_EQ(log.Take(), "");
   image->gameObject()->SetActive(true), assets->Answer();
   EXPECT_EQ(log.Take(), "[LazyLoadImage] Node: can't load the Sprite none\n");
+  auto* hidden = Add<LazyLoadImage>();
+  hidden->SpriteName("none"), assets->Answer(), log.Take();
+  hidden->gameObject()->SetActive(false);
   Sprite* now = assets->AddSprite("none");
+  hidden->gameObject()->SetActive(true), assets->Answer();
+  EXPECT_EQ(hidden->Sprite(), now) << "nor need it fail for good in sight";
   host::Scene::MarkLoaded(host::Scene::Active(), true), assets->Answer();
   EXPECT_EQ(image->Sprite(), now) << "the end of a scene was what it had failed for";
 }
