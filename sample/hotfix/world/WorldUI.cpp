@@ -66,7 +66,8 @@ class WorldUI : public UILogicBase {
     const bool stands = MapMod::Inst().Stands();
     loading_->SetActive(!stands), count_->SetActive(stands), play_->SetActive(stands && !BattleWatch::Inst().IsOpen());
     if (!stands) return done_->Widget()->AnchorMax({MapMod::Inst().Progress(), 1});
-    Show(*captionBox_, *caption_, MapPlay::Inst().SightsOpen ? "" : MapPlay::Inst().News());  // the list would cover half of it
+    // The list of sights would cover half of the news.
+    Show(*captionBox_, *caption_, MapPlay::Inst().SightsOpen ? std::string_view() : MapPlay::Inst().News());
     Show(*tipBox_, *tip_, MapPlay::Inst().Tip());
     redPoint_->SetActive(MapAssistMod::Inst().AlncMarkRedPoint());
     moving_->SetActive(MapPlay::Inst().Moving());

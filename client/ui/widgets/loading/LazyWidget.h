@@ -10,7 +10,8 @@ class Texture;
 
 namespace VkGUI {
 
-// What the widgets that load by name share. While they are enabled they look for missing assets after every scene load.
+// What the widgets that load by name share. They look for missing assets as they are enabled, and then after
+// every scene load.
 class LazyWidget {
  public:
   virtual void CheckResource() = 0;  // asks for what is still to be asked for
