@@ -118,8 +118,10 @@ void BattleTimeline::SetBattleInfo(IEntity* caster, IEntity* target) {
 
 bool BattleTimeline::BindRoles(IEntity& caster) {
   // What this caster doesn't wear, the last one may have worn.
-  for (EReplaceType role : Config->EReplaceTypes)
+  for (EReplaceType role : Config->EReplaceTypes) {
+    if (role == EReplaceType::Bind) owners_[role] = nullptr;
     for (const PlayableBinding& output : _dicBindings[role]) director_->ClearGenericBinding(output.sourceObject);
+  }
   for (EReplaceType role : Config->EReplaceTypes) {
     if (role == EReplaceType::Caster) SetTrackBinding(role, cacheStateInfo.go.get());
     if (role == EReplaceType::Target) SetTrackBinding(role, cacheStateInfo.tarGo.get());
@@ -142,13 +144,20 @@ void BattleTimeline::SetTrackBinding(EReplaceType trackType, GameObject* obj) {
 }
 
 void BattleTimeline::SetTrackBinding(EReplaceType trackType, IEntity* obj) {
-  const Tracks* tracks = GetTracks(trackType);
-  if (!director_ || !obj || !tracks) return;
-  for (TrackAsset* track : *tracks) {
-    if (!track) continue;
-    for (host::TimelineClip& clip : track->clips) {
-      if (auto* binding = dynamic_cast<TimelineExt::TransformBindingClip*>(clip.asset.get())) binding->Template.Owner = obj;
-      else if (auto* equip = dynamic_cast<TimelineExt::EquipEventClip*>(clip.asset.get())) equip->Template.Owner = obj;
+  if (!director_ || !obj) return;
+  owners_[trackType] = obj;
+  WriteOwners();
+}
+
+void BattleTimeline::WriteOwners() {
+  for (const auto& [role, owner] : owners_) {
+    const Tracks* tracks = GetTracks(role);
+    for (TrackAsset* track : tracks ? *tracks : Tracks()) {
+      if (!track) continue;
+      for (host::TimelineClip& clip : track->clips) {
+        if (auto* binding = dynamic_cast<TimelineExt::TransformBindingClip*>(clip.asset.get())) binding->Template.Owner = owner;
+        else if (auto* equip = dynamic_cast<TimelineExt::EquipEventClip*>(clip.asset.get())) equip->Template.Owner = owner;
+      }
     }
   }
 }
@@ -169,6 +178,7 @@ void BattleTimeline::Play(std::string param, Action<const std::string&> playEndA
     host::PlayableDirector* director = self->director_;
     if (director && director->GetState() == host::PlayableDirector::State::Stopped) self->OnStopped(director);
   });
+  WriteOwners();
   director_->Play();
 }
 

@@ -77,10 +77,12 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
  private:
   void GetTrackAndBindings();
   bool BindRoles(IEntity& caster);
+  void WriteOwners();
   void OnStopped(host::PlayableDirector* director);
 
   Bindings _dicBindings;
   std::map<EReplaceType, Tracks> _dicTracks;
+  std::map<EReplaceType, Ref<IEntity>> owners_;  // the clips that act on them are shared by all who play the same timeline
   States cacheStateInfo;
   bool away_ = false;  // its units aren't back yet, or it plays again
   int plays_ = 0;      // begun and ended

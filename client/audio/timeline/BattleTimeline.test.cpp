@@ -123,6 +123,21 @@ TEST_F(Skills, AUnitOfTwoSkillsGoesHomeWithTheLastOfThem) {
   EXPECT_TRUE(Near(target->Rotation() * Vec3(0, 0, 1), {1, 0, 0})) << "he cures himself while he is struck";
 }
 
+TEST_F(Skills, OfTwoUnitsWithOneSkillEachDrawsHisOwnSword) {
+  auto armed = [&](Velkin::Scenes::IEntity& unit) {
+    auto* equipment = unit.GetComponent<EquipAttachComponent>();
+    equipment->ChangeEquip(EquipAttachComponent::EquipSolt::RHand, "Sword.prefab", "Back");
+    Settle();
+    return equipment->GetEquip(EquipAttachComponent::EquipSolt::RHand)->GetGameObject()->transform();
+  };
+  Transform *sword = armed(*caster), *foes = armed(*target);
+  BattleTimeline second;
+  second.Init(VlkEntityGameObject::Of(Loaded("Cleave.prefab", Archetypes::StandardEntity()).get()));
+  skill.SetBattleInfo(caster.get(), target.get()), second.SetBattleInfo(target.get(), caster.get());
+  skill.Play("", nullptr), Frames(2);
+  EXPECT_EQ(sword->Parent()->Name() + foes->Parent()->Name(), "HandBack");
+}
+
 TEST_F(Skills, WhoTakesOverTheObjectOfAUnitThatLeftStaysWhereHeIs) {
   skill.SetBattleInfo(caster.get(), target.get());
   skill.Play("", nullptr), Frames();
