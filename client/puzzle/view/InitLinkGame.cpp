@@ -36,8 +36,9 @@ void InitLinkGame::Start() {
   DisPlayEvents::OnPressUp += {this, &InitLinkGame::OnPressUp};
   DisPlayEvents::OnPressDown += {this, &InitLinkGame::OnPressDown};
   DisPlayEvents::OnMove += {this, &InitLinkGame::OnMove};
-  LevelLogicDelegate::Inst().OnWaitStateExit += {this, &InitLinkGame::OnWaitStateExit};
-  displayLevel->Start();
+  LevelLogicDelegate::Inst().OnWaitStateExit += {this, &InitLinkGame::GiveUp};
+  LevelLogicDelegate::Inst().OnLevelSetup += {this, &InitLinkGame::OnLevelSetup};
+  displayLevel->Start();  // hears of a new level last: a chain ends on its own board
   lineRoot = host::GameObject::Find("UI Root/UI-Link/mask/root/lines");
   Init();
 }
@@ -84,7 +85,8 @@ void InitLinkGame::OnDestroy() {
   DisPlayEvents::OnPressUp -= {this, &InitLinkGame::OnPressUp};
   DisPlayEvents::OnPressDown -= {this, &InitLinkGame::OnPressDown};
   DisPlayEvents::OnMove -= {this, &InitLinkGame::OnMove};
-  LevelLogicDelegate::Inst().OnWaitStateExit -= {this, &InitLinkGame::OnWaitStateExit};
+  LevelLogicDelegate::Inst().OnWaitStateExit -= {this, &InitLinkGame::GiveUp};
+  LevelLogicDelegate::Inst().OnLevelSetup -= {this, &InitLinkGame::OnLevelSetup};
   lineList.clear();
   Clear();
   // A screen that opened before this one was gone runs on the same scheduler.

@@ -60,7 +60,7 @@ class InitLinkGame : public host::Component {
   void OnPressDown(const host::Vec3& position);
   void OnMove(const host::Vec3& position);
   void OnPressUp(const host::Vec3& position);
-  void OnWaitStateExit();
+  void OnLevelSetup(Level*) { GiveUp(); }
   void AddChiByEndPoint(Position target);
   void AddToList(ChipData* chip);
   void StartChain(ChipData* chip);
@@ -69,8 +69,8 @@ class InitLinkGame : public host::Component {
   void StepBack();
   void Submit();
   void TellGivenUp();
+  void GiveUp();
   void DropChain();
-  bool ChainStands();
   ChipData* LastOf(EChipType type) const;
   void Scale(const ChipData& chip, DisplayChipScaleType type);
   void SetChipGray(bool gray);

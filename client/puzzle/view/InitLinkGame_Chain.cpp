@@ -22,7 +22,7 @@ void TellColor(EColor color) { Hooks::OnSelectMoreChip(LinkConfigHelp::ChipFromC
 
 void InitLinkGame::OnPressDown(const Vec3& position) {
   lastPosition = position;
-  if (!matchList.empty()) DropChain();  // its release came while the board didn't listen
+  GiveUp();  // its release came while the board didn't listen
   std::vector<host::RaycastResult> hits;
   host::EventSystem::RaycastAll(position, hits);
   ChipData* chip = hits.empty() ? nullptr : hits[0].gameObject->GetComponent<ChipData>();
@@ -43,7 +43,7 @@ void InitLinkGame::OnMove(const Vec3& position) {
 }
 
 void InitLinkGame::AddChiByEndPoint(Position target) {
-  if (!ChainStands() || matchList.back()->Pos == target) return;
+  if (matchList.empty() || matchList.back()->Pos == target) return;
   for (Position position : GetIntegerPoints(matchList.back()->Pos, target)) {
     DisplayChipBase* view = displayLevel->GetChip(position);
     if (view && view->chipData && view->chipData->CanBeLinked()) AddToList(view->chipData);
@@ -70,14 +70,8 @@ std::vector<Position> InitLinkGame::GetIntegerPoints(Position start, Position en
   return points;
 }
 
-// False for an empty chain. It is dropped where another level has taken its chips.
-bool InitLinkGame::ChainStands() {
-  if (std::ranges::count(matchList, nullptr, &Ref<ChipData>::get)) DropChain();
-  return !matchList.empty();
-}
-
 void InitLinkGame::AddToList(ChipData* chip) {
-  if (!ChainStands()) return StartChain(chip);
+  if (matchList.empty()) return StartChain(chip);
   if (!Touch(matchList.back()->Pos, chip->Pos)) return;
   if (matchList.size() >= 2 && matchList[matchList.size() - 2] == chip) StepBack();
   else if (!std::ranges::count(matchList, chip, &Ref<ChipData>::get) && Joins(*chip)) DoAdd(chip);
@@ -152,14 +146,13 @@ void InitLinkGame::SetChipGray(bool gray) {
 
 void InitLinkGame::OnPressUp(const Vec3&) {
   if (std::exchange(pressed, false) && !isGuide) displayLevel->ResumeShowTip();
-  ChainStands();
   if (matchList.size() >= minLinkCount) Submit();
   else TellGivenUp();
   DropChain();
 }
 
-// A card was played while a finger still held its chain. The board is about to move, and won't hear the finger until it rests.
-void InitLinkGame::OnWaitStateExit() {
+// A card was played, or another level starts, while a finger still holds its chain. The board won't hear that finger until it rests.
+void InitLinkGame::GiveUp() {
   if (matchList.empty()) return;
   TellGivenUp();
   DropChain();

@@ -227,11 +227,17 @@ TEST_F(View, AChainEndsWhenTheBoardMovesOnWithoutIt) {
   EXPECT_TRUE(Node("/lines")->ChildCount() == 0 && Chip(2).Graphic()->Color().r == 1);
   for (const char* grown : {"/[0,0]", "/cells/cell[0,0]"}) EXPECT_LT(Node(grown)->LocalScale().x, 1.001) << grown;
 
-  auto linkUnheard = [&] { Drag({{0, 0}, {1, 0}}), game->DisableInput(), LetGo(), game->EnabeInput(); };
-  linkUnheard(), Drag({{0, 2}});
-  EXPECT_EQ(LetGo(), "shortFalse ") << "a tap beside the chips";
-  linkUnheard(), Drag({{2, 0}, {3, 0}});
-  EXPECT_THAT(LetGo(), testing::EndsWith(" n2 #200 #300 "));
+  auto linkUnheard = [&](const Chain& way) { Drag(way), game->DisableInput(), LetGo(), game->EnabeInput(); };
+  linkUnheard({{0, 0}}), Drag({{0, 2}});
+  EXPECT_EQ(LetGo(), "shortFalse cancel shortFalse ") << "a tap beside the chips";
+  linkUnheard({{0, 0}, {1, 0}}), Drag({{2, 0}, {3, 0}});
+  EXPECT_EQ(LetGo(), "shortFalse colour2 first n2 #200 #300 ");
+
+  Wait(1), Drag({{0, 0}, {1, 0}});
+  level->Clear(), level->Dispose();
+  level = game->serverLevel = Events::StartLevel(level->Data(), 3, bonuses), Wait(0.3f);
+  EXPECT_EQ(LetGo(), "colour1 first n2 shortFalse shortFalse ") << "another level has begun";
+  EXPECT_EQ(Node("/lines")->ChildCount(), 0);
 }
 
 TEST_F(View, TheHintRunsAlongTheFirstLongestChain) {
