@@ -40,8 +40,8 @@ void UIEffect::OnEnable() {
   else if (IsAutoPlaying) RePlay();
 }
 void UIEffect::OnDisable() {
-  m_Delaying = false;
-  if (!IsAutoPlaying) ManualPlaying = false, EffectVisible(false);
+  m_Delaying = ManualPlaying = false;
+  if (!IsAutoPlaying) EffectVisible(false);
   CancelEnd();
   StopAllRoutines();
 }
@@ -140,7 +140,7 @@ void UIEffect::RefreshOrderAndScale() {
   }
   // It has waited before the load, unless it waits for the next play by now.
   bool waits = EffectDelay > 0 && m_Delaying;
-  if (!waits && (std::exchange(ManualPlaying, false) || IsAutoPlaying)) Restart();
+  if (!waits && (std::exchange(ManualPlaying, false) || (IsAutoPlaying && ActiveAndEnabled()))) Restart();
   OnLoadFinish(m_ActorGameObject);
 }
 
@@ -161,7 +161,7 @@ void UIEffect::Restart() {
   EffectVisible(false);
   EffectVisible(true);
   CancelEnd();
-  if (Duration > 0 && ActiveAndEnabled()) TimerMod::SetTimeout({this, &UIEffect::OnTimeUp}, Duration);
+  if (Duration > 0) TimerMod::SetTimeout({this, &UIEffect::OnTimeUp}, Duration);
 }
 void UIEffect::OnTimeUp() {
   if (PlayFinishHide) EffectVisible(false);

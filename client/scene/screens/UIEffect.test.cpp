@@ -109,8 +109,20 @@ TEST_F(UIEffects, APlayByHandEndsWithItsScreenAlsoBeforeItHasLoaded) {
 }
 
 TEST_F(UIEffects, OneThatLoadsAfterItsScreenClosedTellsNoEnd) {
-  node->SetActive(true), node->SetActive(false);
+  node->SetActive(true), effect->PlayEffect(), node->SetActive(false);
   EXPECT_EQ(After(2), "loaded ");
+}
+
+TEST_F(UIEffects, APlayByHandEndsThoughItBeganBeforeItsScreenShowed) {
+  effect->IsAutoPlaying = false, effect->PlayFinishHide = true;
+  for (const char* first : {"loaded ", ""}) {
+    effect->PlayEffect();
+    EXPECT_EQ(After(0), first);
+    node->SetActive(true);
+    EXPECT_EQ(After(2), "end ");
+    EXPECT_FALSE(effect->EffectVisible());
+    node->SetActive(false);
+  }
 }
 
 TEST_F(UIEffects, ANewEffectComesAlsoWhileTheLastOneWaitsToPlayAgain) {
