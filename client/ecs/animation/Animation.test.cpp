@@ -51,6 +51,7 @@ TEST_F(Animation, BonesCrossFadeInTheWorld) {
   EntityHelper::SetEntityScale(figure, 2);
   Run();
   Figure(figure);
+  EXPECT_THAT(Hand(figure), At(0, 7, 0)) << "until it is posed";
   Run();
   EXPECT_FLOAT_EQ(State(figure).TransitionProgress, 0.5f);
   EXPECT_THAT(Hand(figure), At(2 * (0.5f + 12.5f) / 2, 7, 0));
@@ -74,6 +75,22 @@ TEST_F(Animation, AMountKeepsStep) {
   EXPECT_EQ(State(mount).PlaySpeed, 1.5f);
   EXPECT_EQ(State(mount).TransitionProgress, 0.75f);
   EXPECT_EQ(Hand(mount), Hand(rider));
+  for (float speed = 1.5f; speed > 1; speed -= 0.009f) entities.Write<CAnimationState>(rider).SetPlaySpeed(speed), Run();
+  EXPECT_NEAR(State(rider).PlaySpeed, 1, 0.02f);
+  EXPECT_EQ(State(mount).PlaySpeed, State(rider).PlaySpeed);
+
+  entities.AddComponentData(rider, CPlayAnimation::Create("run", false, ELoopType::None, 0, "idle", 0));
+  while (State(rider).AnimationIndex != 0) Run(1, kFrame / 8);
+  Run(1, kFrame / 8);
+  EXPECT_EQ(State(mount).InTransition, 1);
+  EXPECT_EQ(Hand(mount), Hand(rider));
+
+  auto shorter = std::make_shared<BlobSkeletonAnimation>(*State(mount).AimationClips);
+  for (auto& clip : shorter->Clips) clip.TotalFrame = 2;
+  entities.Write<CAnimationState>(mount).AimationClips = shorter;
+  entities.AddComponentData(rider, CPlayAnimation::Create("die", false, ELoopType::None, 0.75f, "", 0));
+  Run();
+  EXPECT_EQ(State(mount).CurrentAnimation.GlobalFrame(), 16);
 
   Entity late = Body({}, CVisible{false});
   entities.AddBuffer<CSkinEntityReference>(rider).Clear();

@@ -44,7 +44,11 @@ void CAnimationState::Play(int32_t animationIndex, float crossFadeDuration, floa
 
 void CAnimationState::SetPlaySpeed(float s, bool dontCareClamp) {
   if (!dontCareClamp) s = s < 1.5f ? std::max(s, 0.7f) : 1.5f;
-  if (HaveSubStateSyn && std::fabs(PlaySpeed - s) > 0.01f) needCheckSubStateSyn = true, SynSubStateType |= kSpeedChanged;
+  if (HaveSubStateSyn) {
+    // Too little to tell its parts. Many such steps would add up, so it doesn't take them either.
+    if (std::fabs(PlaySpeed - s) <= 0.01f) return;
+    needCheckSubStateSyn = true, SynSubStateType |= kSpeedChanged;
+  }
   PlaySpeed = s;
 }
 

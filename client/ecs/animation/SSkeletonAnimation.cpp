@@ -65,8 +65,7 @@ class SSkeletonAnimation : public System {
 
     static BoneTransform SampleBoneTransform(const BlobBoneTransformFrames& baked, size_t boneCount, const SubState& clip,
                                              size_t bone) {
-      // A mount takes its frames from its rider, whose clip may be longer.
-      float frame = std::max(0.0f, std::min(float(clip.TotalFrames - 1), clip.CurrentFrame));
+      const float frame = clip.CurrentFrame;
       auto at = [&](int index) -> const BoneTransform& {
         return baked.Frames[std::min(bone + boneCount * (size_t(clip.AnimationFrameIndex) + index), baked.Frames.size() - 1)];
       };
@@ -123,7 +122,7 @@ class SSynSkinAnimation : public System {
 
   static void HandOn(const CAnimationState& unit, CAnimationState& part, int32_t changes) {
     if (changes & CAnimationState::kClipStarted) {
-      part.Play(unit.AnimationIndex, 0, 0, unit.PlaySpeed, unit.LoopType, unit.NextAnimationIndex);
+      part.Play(unit.AnimationIndex, 0, 0, unit.PlaySpeed, unit.LoopType, -1);  // the unit tells it what follows
       part.TransitionFrame = unit.TransitionFrame;
       part.TransitionProgress = unit.TransitionProgress;
       part.TransitionDuration = unit.TransitionDuration;
@@ -131,7 +130,8 @@ class SSynSkinAnimation : public System {
     }
     if (changes & CAnimationState::kSpeedChanged) part.SetPlaySpeed(unit.PlaySpeed, true);
     for (auto clip : {&CAnimationState::CurrentAnimation, &CAnimationState::PreviousAnimation}) {
-      (part.*clip).CurrentFrame = (unit.*clip).CurrentFrame;
+      // The part's clip may be shorter.
+      (part.*clip).CurrentFrame = std::min((unit.*clip).CurrentFrame, std::max(0.0f, float((part.*clip).TotalFrames - 1)));
       (part.*clip).NextFrame = (unit.*clip).NextFrame;
       (part.*clip).SpeedParameter = (unit.*clip).SpeedParameter;
     }

@@ -3,6 +3,7 @@
 #include "host/base/Format.h"
 #include "host/draw/Texture.h"
 #include "host/entities/EntityManager.h"
+#include "host/entities/Transforms.h"
 #include "host/objects/Transform.h"
 
 namespace ECS {
@@ -65,7 +66,10 @@ void SkeletonAnimationData::AddComponentData(EntityManager& dstManager, Entity e
   dstManager.AddComponentData(entity, std::move(state));
   Buffer<BoneTransformElement> bones = dstManager.AddBuffer<BoneTransformElement>(entity);
   bones.Clear();
-  for (const std::string& name : ExtraBone.BoneNames) bones.Add({name});
+  // Somebody may aim at them before they are first posed.
+  const auto* at = dstManager.Find<Translation>(entity);
+  const BoneTransform unposed{at ? at->Value : Vec3(0)};
+  for (const std::string& name : ExtraBone.BoneNames) bones.Add({name, unposed});
 }
 
 }  // namespace ECS
