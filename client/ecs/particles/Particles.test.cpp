@@ -256,6 +256,12 @@ TEST_F(Particles, ATrailAddsMovesAndDropsItsPoints) {
   CTrail endless = CTrail::Create(1, 9, 0);
   for (int i = 0; i < 300; ++i) ParticleSystemHelper::AddTrailPoint(endless, entities.GetBuffer<TrailPoint>(entity), {i, 0, 0});
   EXPECT_EQ(All<TrailPoint>(entity).size(), 256u);
+
+  entities.GetBuffer<TrailPoint>(entity).Clear();
+  CTrail slow = CTrail::Create(1, 9, 0.5f);
+  for (int i = 0; i < 20; ++i)
+    ParticleSystemHelper::AddTrailPoint(slow, entities.GetBuffer<TrailPoint>(entity), {0.1f * float(i), 0, 0});
+  EXPECT_FLOAT_EQ(slow.Length, 1.9f);
 }
 
 TEST_F(Particles, ComeOutTheSameOnAnyNumberOfThreads) {

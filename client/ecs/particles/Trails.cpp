@@ -26,7 +26,9 @@ void ParticleSystemHelper::AddTrailPoint(CTrail& trail, Buffer<TrailPoint> point
     return TrailPoint::Create(position, (older.Pos - position) / (distance > 0 ? distance : 1), distance);
   };
   TrailPoint head = before(points[0]);
-  if (head.Dist < trail.MinVertexDistance) {
+  // The newest point goes along with small steps, though not for ever: many of them make a way, too.
+  if (head.Dist < trail.MinVertexDistance &&
+      (points.Length() > 1 ? Math::Distance(position, points[1].Pos) <= 2 * trail.MinVertexDistance : head.Dist == 0)) {
     trail.Length -= points[0].Dist;
     if (points.Length() > 1) head = before(points[1]);
     else head.Dist = 0;
