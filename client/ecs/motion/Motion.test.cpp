@@ -58,6 +58,15 @@ TEST_F(Motion, EachMoveTakesItsWayAndEnds) {
       entities.CreateEntityQuery(QueryDesc().Any<CMoveTo, CParabolaMoveTo, CAnimationCurveMoveTo, BezierControlPoint>()).IsEmpty());
 }
 
+TEST_F(Motion, AWalkerTurnsIntoHisWay) {
+  Entity walker = Body({});
+  EntityHelper::MoveEntity(walker, {100, 0, 0}, 10);
+  Run(1, 0.1f);
+  EXPECT_THAT(Facing(walker), At(0.7071f, 0, 0.7071f));
+  Run(2, 0.1f);
+  EXPECT_THAT(Facing(walker), At(1, 0, 0));
+}
+
 TEST_F(Motion, StandsStillAtTimeScaleZeroAndGoesLittleInAStall) {
   Entity walker = Body({});
   EntityHelper::MoveEntity(walker, {100, 0, 0}, 10);

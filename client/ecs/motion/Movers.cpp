@@ -15,14 +15,15 @@ class SMoveTo : public System {
   void OnCreate() override { query_ = WakeFor(QueryDesc().All<CMoveTo, Translation, Rotation>().None<BezierControlPoint>()); }
 
   void OnUpdate() override {
-    query_.ParallelForEach(
-        [step = TimedStep{Entities()}](Entity entity, SortKey key, CMoveTo& move, Translation& at, Rotation& turn) {
-          float f = Remap(move.SpeedCurve, Math::ApplyLerpFunction(move.LerpFunction, step.Advance(move, entity, key)));
-          if (!move.DontCareBind) step.Aim(move);
-          FlyTo(move.BezierControlPointValid ? Math::BezierLerp(move.SrcPos, move.BezierControlPoint, move.DstPos, f)
-                                             : move.SrcPos + (move.DstPos - move.SrcPos) * f,
-                at, turn);
-        });
+    query_.ParallelForEach([step = TimedStep{Entities()}](Entity entity, SortKey key, CMoveTo& move, Translation& at,
+                                                          Rotation& turn, const CRotateTo* turning) {
+      float f = Remap(move.SpeedCurve, Math::ApplyLerpFunction(move.LerpFunction, step.Advance(move, entity, key)));
+      if (!move.DontCareBind) step.Aim(move);
+      Vec3 point = move.BezierControlPointValid ? Math::BezierLerp(move.SrcPos, move.BezierControlPoint, move.DstPos, f)
+                                                : move.SrcPos + (move.DstPos - move.SrcPos) * f;
+      if (turning) at.Value = point;  // it turns from how it stood
+      else FlyTo(point, at, turn);
+    });
   }
 
   Query query_;
