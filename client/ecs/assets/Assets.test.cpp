@@ -77,7 +77,7 @@ class Assets : public EcsTest {
       {"fx/beyond.asset", Effect(R"("Children": [1], "ChildrenData": [{}])")},
       {"fx/lacking.asset", Effect(R"("ParticleSystem": )" + Particles(""))},
       {"fx/smoke.prefab",
-       R"({"components": {"ParticleSystem": {"main": {"duration": 1, "startDelay": 0.5, "startLifetime": 2}}}})"},
+       R"({"components": {"ParticleSystem": {"main": {"duration": 1, "startDelay": 0.5, "startLifetime": 2, "playOnAwake": false}}}})"},
       {"fx/glow.prefab", R"({"children": [{"name": "fine", "components": {"MeshRenderer": {}}}], "components": {"EffectInfo":
           {"Duration": 4, "ScaleTransform": "fine", "LodLevelCount": 2, "ChildrenConfig": [{"Renderer": "fine", "Lod": 1}]}}})"},
   }};
@@ -131,11 +131,12 @@ TEST_F(Assets, ALoadThatEndsAfterItsAssetIsGivenBack) {
 
 TEST_F(Assets, ALoadThatFailedIsTriedAgainInTime) {
   for (int time = 0; time < 2; ++time) {
-    Entity asker = Ask(EAssetType::Effect, "absent.prefab");
+    Ask(EAssetType::Effect, "absent.prefab");  // and goes on standing there
+    Entity explosion = EntityHelper::PlayEffect({.ResName = {EAssetType::Effect, "absent.prefab"}, .UseEffectDuration = true});
     Load();
     EXPECT_THAT(log.Take(), HasSubstr("absent.prefab")) << time;
-    entities.DestroyEntity(asker);
     Run(125, 0.25f);
+    EXPECT_FALSE(entities.Exists(explosion));
   }
 }
 
@@ -326,18 +327,18 @@ TEST_F(Assets, RecordedSpawnsAreLinkedPlacedAndTimedLikeDirectOnes) {
   EXPECT_THAT(Children(target), ElementsAre(made[4]));
 }
 
-TEST_F(Assets, AnEffectAskedForWhileItsBearerWasHiddenShowsIfHeIsOutByNow) {
+TEST_F(Assets, AnEffectShowsIfItsBearerIsOutOnceItHasLoaded) {
   WorldSystem& system = *WorldSystem::Inst();
   EntityHelper::PlayEffect({.ResName = {EAssetType::Effect, "smoke.prefab"}});
   Load();
-  for (bool out : {true, false}) {
-    Entity soldier = Body({}, CVisible{false});
+  for (auto [before, now] : {std::pair(true, false), {false, true}, {false, false}}) {
+    Entity soldier = Body({}, CVisible{before});
     EntityHelper::PlayEffectParams trail{
-        .TargetEntity = soldier, .ResName = {EAssetType::Effect, "glow.prefab"}, .Follow = true, .defaultDisable = true};
+        .TargetEntity = soldier, .ResName = {EAssetType::Effect, "glow.prefab"}, .Follow = true, .defaultDisable = !before};
     EntityHelper::PlayEffect(system.EffectArchetypeSynVisable(), nullptr, system.CreateCommandBuffer(), 0, trail, true);
-    entities.SetComponentData(soldier, CVisible{out});
+    entities.SetComponentData(soldier, CVisible{now});
     Load();
-    EXPECT_EQ(Shown(Children(soldier).at(0))->ActiveSelf(), out);
+    EXPECT_EQ(Shown(Children(soldier).at(0))->ActiveSelf(), now) << before;
   }
 }
 

@@ -1,7 +1,9 @@
 #include "ecs/assets/EntityAsset.h"
 
 #include "ecs/assets/EntityData.h"
+#include "ecs/world/Links.h"
 #include "engine/core/D.h"
+#include "host/base/Clock.h"
 #include "host/draw/Material.h"
 #include "host/entities/EntityManager.h"
 #include "resources/TheResources.h"
@@ -50,6 +52,7 @@ void EntityAsset::SetAssetObject(host::Object* object) {
   waiting_ = nullptr;
   mAssetObject = object;
   state_ = EState::Ready;
+  readyTime_ = host::Clock::RealTime();
   try {
     OnLoadComplete();
   } catch (...) {
@@ -78,6 +81,9 @@ void EntityAsset::Clear() {
 }
 
 void EntityAsset::Acquire(Entity entity) {
+  // What failed, perhaps for want of a connection, may come another time.
+  if (state_ == EState::Ready && !mAssetObject && !borrowed_ && host::Clock::RealTime() - readyTime_ > DestroyDelay)
+    state_ = EState::None, Load();
   ++refCount_;
   uint32_t instanceId = 0;
   OnAcquire(entity, instanceId);
@@ -92,6 +98,9 @@ void EntityAsset::Convert(Entity entity, uint32_t instanceId) {
   } catch (...) {
     D::Error("[EntityAsset.Convert] {0}: {1}", mResName, host::ExceptionText());
   }
+  // An effect that doesn't come is over.
+  const CEffect* effect = mAssetObject ? nullptr : mEntityManager->Find<CEffect>(entity);
+  if (effect && effect->UseEffectDuration) mEntityManager->AddComponentData(entity, CDelayDestroy::Create(0));
 }
 
 bool EntityAsset::Release(uint32_t instanceId, double elapsedTime) {

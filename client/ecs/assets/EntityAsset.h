@@ -9,7 +9,8 @@ namespace ECS {
 class EntityData;
 
 // One loaded thing, shared by all entities that made an equal request. It comes from the reference pool, and lets go of
-// the thing when it is given back. Where the load fails it is ready and empty, and converts nothing.
+// the thing when it is given back. Where the load fails it is ready and empty, and converts nothing; whoever asks half a
+// minute later has it tried again.
 class EntityAsset : public IReference {
  public:
   enum class EState { None, Loading, Ready };
@@ -30,7 +31,6 @@ class EntityAsset : public IReference {
 
   uint32_t Id() const { return id_; }
   EState State() const { return state_; }
-  bool Failed() const { return state_ == EState::Ready && !mAssetObject; }
   const AssetRequest& Request() const { return mRequest; }
   bool AutoDestroy() const { return mRequest.AutoDestroyAsset; }
   int32_t RefCount() const { return refCount_; }
@@ -63,7 +63,7 @@ class EntityAsset : public IReference {
   uint32_t id_ = 0;
   EState state_ = EState::None;
   int32_t refCount_ = 0;
-  double freeTime_ = 0;
+  double freeTime_ = 0, readyTime_ = 0;
   Ref<host::Object> borrowed_;             // from the resource manager
   std::shared_ptr<EntityAsset*> waiting_;  // the load at hand answers only while this lives
 };

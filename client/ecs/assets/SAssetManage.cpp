@@ -91,9 +91,8 @@ void SAssetManage::HandleReleaseAssets() {
   Entities().RemoveComponent<AssetReference>(mDestroyedQuery);
   for (const AssetReference& reference : released_) {
     EntityAsset* asset = GetAssetById(reference.AssetId, false);
-    if (!asset || !asset->Release(reference.InstanceId, GetWorld().ElapsedTime()) || asset->RefCount() > 0) continue;
-    // What failed, perhaps for want of a connection, may come another time.
-    if (asset->AutoDestroy() || asset->Failed()) mAutoDestroyAssets.push_back(asset);
+    if (!asset || !asset->Release(reference.InstanceId, GetWorld().ElapsedTime())) continue;
+    if (asset->RefCount() == 0 && asset->AutoDestroy()) mAutoDestroyAssets.push_back(asset);
   }
 }
 

@@ -14,8 +14,10 @@ void SEffectParticles::SetColor(const ParticleSystemArray& particleSystems, cons
     if (!particles) continue;
     particles->Main().startColor = color;
     // Drops the particles of the old colour.
+    const bool playing = particles->IsPlaying();
     particles->gameObject()->SetActive(false);
     particles->gameObject()->SetActive(true);
+    if (playing) particles->Play(false);
   }
 }
 
