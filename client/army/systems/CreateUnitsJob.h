@@ -85,7 +85,7 @@ class CreateUnitsJob : UnitJob {
   Quat FirstRotation(const Served& served);
   void AddShadowAndGround(Entity unit, const CArmy& army, const ArmyUnitInfo& info) const;
   void AddEquipment(Entity unit, const CArmy& army, const ArmyUnitInfo& info, float scale) const;
-  void AddTrail(Entity unit, const CArmy& army, const ArmyUnitInfo& info, bool visible) const;
+  void AddTrail(Entity unit, const Translation& place, const CArmy& army, const ArmyUnitInfo& info, bool visible) const;
   Entity AddSkinnedPart(Entity unit, const CArmy& army, const ArmyUnitInfo& info, std::string_view model, const Vec3& offset,
                         float scale, bool isLegs) const;
   void Start(Entity unit, const CArmy& army, bool flies);

@@ -55,7 +55,8 @@ Entity CreateUnitsJob::CreateUnit(const Served& served, const ArmyUnit& slot, co
   out.SetComponentData(entity, fighter);
   out.SetComponentData(entity, CColor{served.color});
   out.SetComponentData(entity, Rotation{FirstRotation(served)});
-  out.SetComponentData(entity, Translation{BattleHelper::GetArmyUnitPos(army, served.position, served.rotation, unit)});
+  const Translation place{BattleHelper::GetArmyUnitPos(army, served.position, served.rotation, unit)};
+  out.SetComponentData(entity, place);
   out.SetComponentData(entity, Scale{fighter.Scale});
   out.SetComponentData(entity, NonUniformScale{Stretch(info.AspectRatio, fighter.Scale)});
   out.SetComponentData(entity, CVisible{visible});
@@ -73,7 +74,7 @@ Entity CreateUnitsJob::CreateUnit(const Served& served, const ArmyUnit& slot, co
 
   AddShadowAndGround(entity, army, info);
   AddEquipment(entity, army, info, fighter.Scale);
-  AddTrail(entity, army, info, visible);
+  AddTrail(entity, place, army, info, visible);
   if (flies && !tuning.MechaMarchPlaneResName.IsEmpty()) {
     const bool high = settings_.MarchMechaPlayHeighFly;
     const std::string_view plane = tuning.MechaMarchPlaneResName.View();
@@ -159,23 +160,26 @@ Entity CreateUnitsJob::AddSkinnedPart(Entity unit, const CArmy& army, const Army
 }
 
 // Other players' armies go without where the map is crowded, or the device weak.
-void CreateUnitsJob::AddTrail(Entity unit, const CArmy& army, const ArmyUnitInfo& info, bool visible) const {
+void CreateUnitsJob::AddTrail(Entity unit, const Translation& place, const CArmy& army, const ArmyUnitInfo& info,
+                              bool visible) const {
   const auto index = size_t(info.TrailResIndex);
   if (!tuning.TrailArray || index >= tuning.TrailArray->BlobResDescDataArray.size()) return;
   const bool affordable = !settings_.IsLowMode && settings_.UnitQualityCurrentScore < settings_.UnitQualityLimitScore;
   if (!army.IsSelfArmy && (!affordable || StandsInRows(army.ArmyType))) return;
-  EntityHelper::PlayEffect(world.EffectArchetypeSynVisable(), world.EffectEntityArchetype(), commands, jobIndex,
-                           {.TargetEntity = unit,
-                            .Entities = &entities,
-                            .ResName = tuning.TrailArray->BlobResDescDataArray[index],
-                            .Layer = BattleLayer::Effect,
-                            .LocalScale = army.Scale,
-                            .BoneName = tuning.TrailArray->BlobResDescBindingrray[index],
-                            .Follow = true,
-                            .ApplyRotation = true,
-                            .ApplyScale = true,
-                            .defaultDisable = !visible},
-                           true);
+  const Entity trail =
+      EntityHelper::PlayEffect(world.EffectArchetypeSynVisable(), world.EffectEntityArchetype(), commands, jobIndex,
+                               {.TargetEntity = unit,
+                                .Entities = &entities,
+                                .ResName = tuning.TrailArray->BlobResDescDataArray[index],
+                                .Layer = BattleLayer::Effect,
+                                .LocalScale = army.Scale,
+                                .BoneName = tuning.TrailArray->BlobResDescBindingrray[index],
+                                .Follow = true,
+                                .ApplyRotation = true,
+                                .ApplyScale = true,
+                                .defaultDisable = !visible},
+                               true);
+  Out().SetComponentData(trail, place);  // its first puff comes before it is attached
 }
 
 void CreateUnitsJob::Start(Entity unit, const CArmy& army, bool flies) {

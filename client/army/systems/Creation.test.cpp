@@ -143,6 +143,18 @@ TEST_F(Creation, UnitsBeginInTheirArmysState) {
   EXPECT_THAT(entities.Read<CAttachment>(entities.Read<CArmyUnit>(mecha).PlaneEntity_Right).LocalPosition, At(-0.24f, -0.38f, 0));
 }
 
+TEST_F(Creation, ATrailBeginsAtItsUnit) {
+  auto tuning = std::make_shared<BlobBattleData>(BattleData::Value());
+  tuning->TrailArray = std::make_shared<BlobResDescArray>(
+      BlobResDescArray{.BlobResDescBindingrray = {""}, .BlobResDescDataArray = {{EAssetType::Effect, "dust.prefab"}}});
+  BattleData::Ref = tuning;
+  world->GetOrCreateSystem("SAttachment").Enabled(false);  // the dust flies before it runs
+  UnitInfoEx cart = Kind(1, 1);
+  cart.unitInfo->trailResIndex = 0;
+  Entity unit = Units(Raise(EArmy::March, {cart})).at(0);
+  EXPECT_EQ(Position(entities.FindBuffer<ChildEntity>(unit)[0].Value), Position(unit));
+}
+
 TEST_F(Creation, UnitsSeenAnewDoWhatTheirArmyDoes) {
   Entity foe = Raise(EArmy::March, {Kind(1, 1)}), fighting = Raise(EArmy::March, {Kind(1, 1)}),
          resting = Raise(EArmy::Monster, {Kind(1, 1)});

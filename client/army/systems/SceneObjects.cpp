@@ -47,7 +47,7 @@ REGISTER_SYSTEM(SCopyArmyWorldTransform, .group = "LateSimulationSystemGroup");
 // The scene object of an effect is active while neither its entity nor any above it is hidden.
 class SSyncTransformVisible : public System {
   void OnCreate() override {
-    trees_ = GetEntityQuery(QueryDesc().All<ChildEntity, CVisible>());
+    trees_ = GetEntityQuery(QueryDesc().All<CVisible>().Any<ChildEntity, CCopyTransform>());
     WakeFor(QueryDesc().All<CCopyTransform, Transform>());
   }
 
@@ -71,6 +71,6 @@ class SSyncTransformVisible : public System {
   Query trees_;
   std::vector<Entity> found_;
 };
-REGISTER_SYSTEM(SSyncTransformVisible, .group = "EndInitSystemGroup");
+REGISTER_SYSTEM(SSyncTransformVisible, .group = "EndInitSystemGroup", .after = {"SAssetConversion"});
 
 }  // namespace ECS::Zarn

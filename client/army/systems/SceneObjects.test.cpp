@@ -46,7 +46,8 @@ TEST_F(SceneObjects, AMapObjectStandsAtItsArmysCentre) {
 
 TEST_F(SceneObjects, AHiddenArmyHidesTheEffectsOfItsUnits) {
   Entity army = Body({}, CVisible{true}), unit = Body({}, CVisible{true}, CArmyClick{}),
-         effect = Body({}, CVisible{true}, CCopyTransform{});
+         effect = entities.CreateEntity(WorldSystem::Inst()->EffectArchetypeSynVisable());
+  entities.SetComponentData(effect, CVisible{true});
   EntityHelper::AddChildEntity(army, unit), EntityHelper::AddChildEntity(unit, effect);
   host::GameObject* object = Link(effect)->gameObject();
   for (auto [entity, visible, active] :
