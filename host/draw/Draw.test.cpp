@@ -91,6 +91,14 @@ TEST_F(Draw, LikeThingsAreOneDrawInTheOrderThatCovers) {
   Show(a, {7, 0, -10}), Show(a, {100, 0, 10}), Show(a, {8, 0, 10})->gameObject()->Layer(4);
   camera->CullingMask(~(1u << 4));
   EXPECT_EQ(Frame(), "-5 | 1 2 | 3 | 4 | 5 6") << "what is out of sight or on a hidden layer isn't drawn";
+
+  auto* smoke = Make<Mesh>();  // its vertices are the world's
+  smoke->Vertices(std::array{Vec3(0, 0, 15), Vec3(0, 1, 15), Vec3(1, 0, 15)});
+  smoke->Triangles(std::array{0, 1, 2});
+  Graphics::DrawMesh(smoke, 0, glass, Mat4(1));
+  gpu.draws.clear();
+  Graphics::DrawCameras();
+  EXPECT_EQ(gpu.draws.at(gpu.draws.size() - 2).worlds[0][3].x, 0) << "between the panes";
 }
 
 TEST_F(Draw, PropertyBlocksChangeOneRendererAndStillDrawTogether) {

@@ -94,7 +94,8 @@ void CollectInstances(DrawList& list) {
     const Instanced& draw = state.instanced[i];
     if (!draw.mesh || !draw.material || draw.worlds.empty() || (draw.forOne && draw.camera != view.camera)) continue;
     if (!view.Shows(draw.layer, draw.shading.castShadows)) continue;
-    list.Begin(&draw.properties, draw.layer, list.Sight().DistanceTo(Vec3(draw.worlds[0][3])), draw.shading);
+    const Vec3 middle(draw.worlds[0] * Vec4(draw.mesh->Bounds().center, 1));
+    list.Begin(&draw.properties, draw.layer, list.Sight().DistanceTo(middle), draw.shading);
     list.AddInstances(*draw.mesh, draw.submesh, *draw.material, draw.worlds);
   }
 }
