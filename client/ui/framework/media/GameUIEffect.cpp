@@ -61,7 +61,10 @@ void GameUIEffect::Loaded() {
   OnLoadEndCallBack(std::string(prefabName_));  // it may choose another one
 }
 
-void GameUIEffect::DisposeActor() { actor_.reset(); }
+void GameUIEffect::DisposeActor() {
+  host::DestroyNow(Scale());  // the instance may serve another screen next, or the map
+  actor_.reset();
+}
 void GameUIEffect::EffectVisible(bool visible) {
   if (ActorGameObject()) ActorGameObject()->SetActive(visible);
 }

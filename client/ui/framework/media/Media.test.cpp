@@ -76,6 +76,8 @@ TEST_F(Media, EffectsTakeTheirPlaceBetweenTheCanvases) {
   EXPECT_TRUE(effect->Visible());  // the time of the showing before
   effect->Dispose(false);
   EXPECT_FALSE(effect->ActorGameObject());
+  actor->SetActive(true), Run(0);
+  EXPECT_THAT(orders(), testing::ElementsAre(3, 0)) << "for whoever shows the instance next";
 }
 
 TEST_F(Media, ShippedVideosBecomeFiles) {

@@ -37,7 +37,8 @@ std::shared_ptr<Ref<Material>> StencilMaterial(const Ref<Material>& original, in
 void UIEffectScale::InitRender() {
   if (std::exchange(found_, true)) return;
   for (auto* renderer : gameObject()->GetComponentsInChildren<host::Renderer>(true))
-    mScaleInfoArray.push_back({renderer->GetComponent<host::ParticleSystem>(), renderer, renderer->SharedMaterial()});
+    mScaleInfoArray.push_back(
+        {renderer->GetComponent<host::ParticleSystem>(), renderer, renderer->SharedMaterial(), renderer->SortingOrder()});
 }
 
 void UIEffectScale::RecordEffectOrder() {
@@ -107,6 +108,11 @@ void UIEffectScale::OnEnable() {
 }
 void UIEffectScale::OnDisable() {
   for (ScaleInfo& info : mScaleInfoArray) info.Unmask();
+}
+void UIEffectScale::OnDestroyed() {
+  for (const ScaleInfo& info : mScaleInfoArray)
+    if (info.renderer) info.renderer->SortingOrder(info.order);
+  Component::OnDestroyed();
 }
 
 void UIEffectScale::ResetToBegin() {

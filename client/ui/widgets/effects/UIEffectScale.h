@@ -43,12 +43,14 @@ class UIEffectScale : public host::Component {
   void Start() override { InitRender(); }
   void Update() override;
   void OnDisable() override;
+  void OnDestroyed() override;
 
  private:
   struct ScaleInfo {
     Ref<host::ParticleSystem> system;
     Ref<host::Renderer> renderer;
     Ref<host::Material> original;
+    int order = 0;                                 // as the artist set it
     std::shared_ptr<Ref<host::Material>> stencil;  // shared with all that have the same original and depth
     void Unmask();
   };

@@ -25,7 +25,9 @@ class LazyLoadImage : public host::Image, public LazyWidget {
   const std::string& SpriteName() const { return sprite_.name; }
   void SpriteName(const std::string& name);
   void UseThumb(bool use) { useThumb = use; }
-  void ThumbName(const std::string& name) { thumbName = name; }
+  void ThumbName(const std::string& name) {
+    if (std::exchange(thumbName, name) != name) placeholder_ = {};
+  }
 
   void CheckResource() override;
   void LoadSprite();  // where that is still to do; also while it is disabled

@@ -53,6 +53,10 @@ TEST_F(LazyLoading, AnImageWaitsBehindItsThumbnail) {
   image->SpriteName("b"), image->StopLoading();
   assets->Answer();
   EXPECT_TRUE(image->Sprite() == thumb && image->SpriteName().empty());
+
+  thumb = assets->AddSprite("b's thumb"), heldForGood = "b's thumb thumb ";
+  image->ThumbName("b's thumb"), image->SpriteName("b");
+  EXPECT_EQ(image->Sprite(), thumb) << "in a list its row is used again";
 }
 
 TEST_F(LazyLoading, TheLoaderServesSevenTargets) {
