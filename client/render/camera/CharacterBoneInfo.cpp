@@ -38,16 +38,22 @@ void SkinnedMeshJitterResolver::OnDisable() {
   SkinnedMeshRenderer::AfterSkinning() -= {this, &SkinnedMeshJitterResolver::AfterSkinning};
 }
 
+std::vector<SkinnedMeshJitterResolver::Taken> SkinnedMeshJitterResolver::taken_;
+
 void SkinnedMeshJitterResolver::BeforeSkinning() {
-  if (!(_Parent = transform()->Parent())) return;
-  place_ = transform()->SiblingIndex();
+  if (!transform()->Parent()) return;
+  taken_.push_back({transform(), transform()->Parent(), transform()->SiblingIndex()});
   transform()->Parent(nullptr, false);
 }
 
+// All of them at once, the last one first: siblings keep their order.
 void SkinnedMeshJitterResolver::AfterSkinning() {
-  if (!_Parent) return;
-  transform()->Parent(std::exchange(_Parent, nullptr), false);
-  transform()->SiblingIndex(place_);
+  for (; !taken_.empty(); taken_.pop_back()) {
+    const Taken& figure = taken_.back();
+    if (!figure.at || !figure.parent) continue;
+    figure.at->Parent(figure.parent, false);
+    figure.at->SiblingIndex(figure.place);
+  }
 }
 
 }  // namespace SlgGame

@@ -101,8 +101,11 @@ class SkinnedMeshJitterResolver : public host::Component {
   void BeforeSkinning();
   void AfterSkinning();
 
-  Ref<host::Transform> _Parent;
-  int place_ = 0;  // among its siblings
+  struct Taken {
+    Ref<host::Transform> at, parent;
+    int place;  // among its siblings
+  };
+  static std::vector<Taken> taken_;
 };
 
 }  // namespace SlgGame

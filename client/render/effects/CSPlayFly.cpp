@@ -73,11 +73,12 @@ float CSPlayFly::ShowTweening(std::optional<Vec3> end) {
 void CSPlayFly::StartAirStay() {
   if (!_animObj) return;
   growth_ = VkGUI::TweenScale::Begin(_animObj->gameObject(), stay_.airScaleDuration, Vec3(stay_.airStayScaleTo));
+  Later(stay_.airStay, &CSPlayFly::StartMoving);
+  // Last: the callback may play it again.
   if (Func<void> stayed = stay_.airStayAct) {
     if (stay_.airScaleDuration > 0) growth_->AddOnFinished(stayed, true);
     else stayed();
   }
-  Later(stay_.airStay, &CSPlayFly::StartMoving);
 }
 
 void CSPlayFly::Later(float seconds, void (CSPlayFly::*step)()) {
@@ -95,12 +96,12 @@ void CSPlayFly::TakeStep() {
 // Hidden with its screen it waits for that; hidden by itself it is given back, and its next user plays it anew.
 void CSPlayFly::OnDisable() {
   hidden_ = true;
-  if (!gameObject()->ActiveSelf()) next_ = nullptr;
+  if (!gameObject()->ActiveSelf()) next_ = nullptr, _isPlay = false;
 }
 
 void CSPlayFly::StartMoving() {
+  _isPlay = true;  // first: the callback may play it again
   if (Func<void> change = flight_.changeEffect) change();
-  _isPlay = true;
 }
 
 bool CSPlayFly::FindTarget() {

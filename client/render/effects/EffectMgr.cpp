@@ -80,8 +80,8 @@ void EffectMgr::_FreeEffect(EffectObject* effect) {
   mAllEffects.back()->listed_ = effect->listed_;
   mAllEffects[effect->listed_] = mAllEffects.back();
   mAllEffects.pop_back();
+  if (effect->handler()) effect->handler()->Dispose();  // first: what it hides may stop it, too
   effect->Reset();
-  if (effect->handler()) effect->handler()->Dispose();
   Pool::Free(effect->Name(), effect);
 }
 

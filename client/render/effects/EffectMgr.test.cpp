@@ -113,6 +113,19 @@ TEST_F(Effects, WhatHidItselfAndWhatWaitedEndWithTheirUser) {
   EXPECT_TRUE(object->ActiveInHierarchy());
 }
 
+TEST_F(Effects, OneThatStopsItselfAsItHidesIsFreedOnce) {
+  struct Mark : Component {
+    Func<void> hidden;
+    void OnDisable() override { hidden(); }
+  };
+  auto other = Play("burst", -1), handle = Play("burst", -1);
+  Loaded(other), Loaded(handle)->GameObject()->AddComponent<Mark>()->hidden = [this, handle] { effects.StopEffect(handle); };
+  effects.StopEffect(handle);
+  EXPECT_EQ(effects.PlayingCount(), 1);
+  auto next = Play("burst", -1), last = Play("burst", -1);
+  EXPECT_NE(next->Object<EffectObject>(), last->Object<EffectObject>());
+}
+
 TEST_F(Effects, OneStoppedWhileLoadingLeavesNothingToItsNextUser) {
   std::string called;
   auto first = effects.PlayEffectEx("still.prefab", nullptr, [&](GameObject*) { called += "old"; }, 5, Vec3(0), kUnturned, 1, 0);

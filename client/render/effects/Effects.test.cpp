@@ -123,6 +123,30 @@ TEST_F(Components, AnIconFromAPoolFliesAsTheFirstTime) {
   fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .tweenStay = 5});
   Pass(2, 20);
   EXPECT_EQ(std::tuple(calls, icon->LocalScale()), std::tuple("", Vec3(3))) << "that flight is over with its user";
+  fly->PlayAnimation({.target = Widget({1000, 0, 0}), .finish = [&] { calls += "lands"; }, .direct = true});
+  Pass(0.1f);
+  fly->gameObject()->SetActive(false), fly->gameObject()->SetActive(true);
+  Pass(2, 60);
+  EXPECT_EQ(calls, "") << "so is one that had begun";
+}
+
+TEST_F(Components, WhoeverHearsOfAnIconMaySendItAnew) {
+  auto* fly = New()->AddComponent<CSPlayFly>();
+  New(fly->transform());
+  GameObject* counter = Widget({1000, 0, 0});
+  int landed = 0;
+  auto sendAnew = [&] {
+    fly->PlayAnimationWithGuide({.target = counter, .finish = [&] { ++landed; }, .speedBase = 1, .tweenStay = 1});
+  };
+  for (bool rests : {false, true}) {
+    landed = 0;
+    if (rests) fly->PlayAnimationWithStay({.target = counter}, {.airStayAct = sendAnew});
+    else fly->PlayAnimation({.target = counter, .changeEffect = sendAnew, .direct = true});
+    Pass(0.8f, 8);
+    EXPECT_EQ(landed, 0) << rests;
+    Pass(1, 10);
+    EXPECT_EQ(landed, 1) << rests;
+  }
 }
 
 TEST_F(Components, AnIconThatIsSentAgainWhileItWaitsFliesOnce) {
@@ -297,9 +321,9 @@ TEST_F(Components, EffectsOnScreensTakeTheFaintestGroup) {
   outer->Alpha(0.5f), inner->Alpha(0.8f);
   Renderer* glow = Surface(inner->transform());
   glow->SharedMaterial()->SetFloat("_Alpha", 1);
-  Add<FxUIAlphaController>([](auto& fx) { fx.PropertyName = "_Alpha"; }, glow->gameObject());
   Add<FxUIColorController>([](auto& fx) { fx.PropertyName = "_Tint", fx.UseHDRColor = true, fx.hdrColor = {2, 0, 0, 1}; },
                            glow->gameObject());
+  Add<FxUIAlphaController>([](auto& fx) { fx.PropertyName = "_Alpha"; }, glow->gameObject());
   auto* lost = New()->AddComponent<FxUIColorControllerUI>();
   Pass(1, 100);
   EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 0.5f);

@@ -74,6 +74,7 @@ void FxUIColorController::Awake() {
        IncludeChildren ? gameObject()->GetComponentsInChildren<Renderer>(true) : gameObject()->GetComponents<Renderer>())
     if (renderer->SharedMaterial()) renderers.emplace_back(renderer);
   LateUpdate();
+  mLastColor.reset();  // an alpha controller that wakes after it clears what stands there
 }
 
 void FxUIColorController::LateUpdate() {

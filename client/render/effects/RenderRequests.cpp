@@ -43,7 +43,17 @@ void CSSSDecal::OnDisable() {
   Quality::ResetCopyTransDepth(std::exchange(_Index, -1));
 }
 
-void CSSubSceneHideChild::OnEnable() { SlgGame::Facade::Game::SubSceneSetChildActive(_ChildPath, false); }
-void CSSubSceneHideChild::OnDisable() { SlgGame::Facade::Game::SubSceneSetChildActive(_ChildPath, true); }
+std::vector<const CSSubSceneHideChild*> CSSubSceneHideChild::hiders_;
+
+void CSSubSceneHideChild::OnEnable() {
+  hiders_.push_back(this);
+  SlgGame::Facade::Game::SubSceneSetChildActive(_ChildPath, false);
+}
+
+void CSSubSceneHideChild::OnDisable() {
+  std::erase(hiders_, this);
+  if (std::ranges::find(hiders_, _ChildPath, &CSSubSceneHideChild::_ChildPath) == hiders_.end())
+    SlgGame::Facade::Game::SubSceneSetChildActive(_ChildPath, true);
+}
 
 }  // namespace Zarn::Effect

@@ -1,6 +1,7 @@
 #pragma once
 // What an effect asks of the rest of the game, for as long as it is enabled.
 #include <string>
+#include <vector>
 
 #include "host/objects/Component.h"
 
@@ -41,7 +42,7 @@ class CSSSDecal : public host::Component {
   static int _Count, _Index;
 };
 
-// Hides a part of the sub-scene.
+// Hides a part of the sub-scene, until the last of those that hide it ends.
 class CSSubSceneHideChild : public host::Component {
   DESCRIBE(CSSubSceneHideChild, host::Component)
 
@@ -53,6 +54,9 @@ class CSSubSceneHideChild : public host::Component {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+
+ private:
+  static std::vector<const CSSubSceneHideChild*> hiders_;
 };
 
 }  // namespace Zarn::Effect

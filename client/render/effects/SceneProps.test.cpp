@@ -68,12 +68,13 @@ TEST_F(SceneProps, AFigureIsSkinnedWithoutItsParentAndGetsItsPlaceBack) {
   parent->Position({9000, 0, 0});
   Transform* figure = New(parent)->AddComponent<SkinnedMeshJitterResolver>()->transform();
   figure->LocalPosition({1, 0, 0});
+  Transform* another = New(parent)->AddComponent<SkinnedMeshJitterResolver>()->transform();
   New(parent);
   SkinnedMeshRenderer::BeforeSkinning()();
   EXPECT_THAT(figure->Position(), Near(Vec3(1, 0, 0)));
   SkinnedMeshRenderer::AfterSkinning()();
   EXPECT_THAT(figure->Position(), Near(Vec3(9001, 0, 0)));
-  EXPECT_EQ(parent->Child(0), figure);
+  EXPECT_EQ(std::pair(parent->Child(0), parent->Child(1)), std::pair(figure, another));
 }
 
 TEST_F(SceneProps, ALevelOfDetailGoesByTheLargestScale) {

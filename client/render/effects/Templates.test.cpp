@@ -84,6 +84,9 @@ TEST_F(Templates, WishesHoldWhileTheirObjectIsShown) {
   GameObject* effect = Place(R"({"components": {"CSCameraTexMipMap": {"_MipMap": 3},
                                                 "CSSubSceneHideChild": {"_ChildPath": "Hall/Roof"}}})");
   EXPECT_EQ(std::exchange(wishes, ""), "opaque 3, clear 3, Hall/Roof False, ");
+  GameObject* another = Place(R"({"components": {"CSSubSceneHideChild": {"_ChildPath": "Hall/Roof"}}})");
+  another->SetActive(false);
+  EXPECT_EQ(std::exchange(wishes, ""), "Hall/Roof False, ") << "the first still hides it";
   effect->SetActive(false);
   EXPECT_EQ(wishes, "not 7, nor 8, Hall/Roof True, ");
 }

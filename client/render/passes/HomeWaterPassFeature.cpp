@@ -1,5 +1,6 @@
 #include "render/passes/HomeWaterPassFeature.h"
 
+#include "engine/core/AtRestart.h"
 #include "render/camera/CameraMgr.h"
 #include "render/passes/UnderWaterMaskFeature.h"
 #include "worldmap/scene/data/Profiles.h"
@@ -12,6 +13,7 @@ REGISTER(HomeWaterPassFeature);
 REGISTER(HomeWaterPassFeatureInEditor);
 
 bool HomeWaterPassFeature::CloseFeature = false;
+static const VlkGame::AtRestart renew([] { HomeWaterPassFeature::CloseFeature = false; });
 
 void HomeWaterPassFeature::Create() {
   const UnderWaterProfiles* profile = UnderWaterProfiles::Default;

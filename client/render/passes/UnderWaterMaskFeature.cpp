@@ -1,5 +1,6 @@
 #include "render/passes/UnderWaterMaskFeature.h"
 
+#include "engine/core/AtRestart.h"
 #include "host/device/Screen.h"
 #include "host/draw/BuiltIn.h"
 #include "render/camera/CameraMgr.h"
@@ -58,6 +59,7 @@ void UnderWaterClearColorPass::Run(host::PassContext& context) {
 void UnderWaterMaskPass::Run(host::PassContext&) { PublishMask(); }
 
 bool UnderWaterMaskFeature::CloseFeature = false;
+static const VlkGame::AtRestart renew([] { UnderWaterMaskFeature::CloseFeature = false; });
 
 // A restart brings another profile, while the feature stays.
 void UnderWaterMaskFeature::Create() {
