@@ -70,7 +70,7 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   for (const auto& tween : uiTweens_) {
     if (!tween || tween->style != Style::OnShow) continue;
     showTime = std::max(showTime, tween->delay + tween->duration);
-    isSeen ? VkGUI::VkGUITools::JoinIn(*tween) : tween->ResetToBeginning();
+    isSeen ? VkGUI::VkGUITools::JoinIn(*tween) : VkGUI::VkGUITools::ToStart(*tween);
   }
   ShowTweens::EndHide(uiTweens_);
   auto showStart = [this] {  // where they wait for PlayShowTweens

@@ -7,6 +7,7 @@
 #include "ui/framework/facade/UI.h"
 #include "ui/widgets/effects/EffectOrder.h"
 #include "ui/widgets/tween/UITweener.h"
+#include "ui/widgets/tween/VkGUITools.h"
 
 namespace VlkGame::UIUtil {
 
@@ -38,8 +39,10 @@ std::string GameObjectUtil::GetFullNameForDebug(const host::Transform* transform
 
 void AnimUtil::ResetAndPlayForward(VkGUI::UITweener* tween, float delay) {
   if (!tween) return;
-  tween->ResetToBeginning();
-  Facade::UI::Externals::After(delay, {tween, [tween] { tween->PlayForward(); }}, false);  // at once without a delay
+  const Func<void> play{tween, &VkGUI::UITweener::ResetAndPlayForward};
+  Facade::UI::Externals::Cancel(play);
+  tween->Enabled(false), VkGUI::VkGUITools::ToStart(*tween);
+  Facade::UI::Externals::After(delay, play, false);  // at once without a delay
 }
 
 }  // namespace VlkGame::UIUtil

@@ -31,11 +31,6 @@ std::string PathOf(const GameObject* node) {
   return path;
 }
 
-void Replay(UITweener& tween) {
-  tween.ResetToBeginning();
-  tween.PlayForward();
-}
-
 }  // namespace
 
 void GameUIComponent::Make(GameUIComponent& control, GameObject* node, UILogicBase* logic, GameUIComponent* parent) {
@@ -267,7 +262,7 @@ void GameUIComponent::PlayTweenFowrard(const Func<void>& onFinish) {
   if (!gameObject) return;
   auto tweens = gameObject->GetComponents<UITweener>();
   if (onFinish && !tweens.empty()) tweens.back()->AddOnFinished(onFinish, true);
-  for (UITweener* tween : tweens) Replay(*tween);
+  for (UITweener* tween : tweens) tween->ResetAndPlayForward();
 }
 void GameUIComponent::PlayTweenAndHide(const Func<void>& onFinish) {
   PlayTweenFowrard({this, [this, onFinish] {
@@ -305,7 +300,7 @@ float GameUIComponent::PlayTweens(Style style, const Func<void>& onFinish, bool 
   }
   if (last && onFinish) last->SetOnFinished({onFinish, true});
   for (const auto& tween : Tweens())
-    if (IsOf(tween, style)) Replay(*tween);
+    if (IsOf(tween, style)) tween->ResetAndPlayForward();
   return longest;
 }
 

@@ -31,7 +31,7 @@ void End(const ShowTweens::Tweens& tweens, Style style) {
 }  // namespace
 
 void ShowTweens::Begin(const Tweens& tweens, bool isSeen) {
-  Each(tweens, Style::OnShow, [&](UITweener& tween) { isSeen ? VkGUI::VkGUITools::JoinIn(tween) : tween.ResetToBeginning(); });
+  Each(tweens, Style::OnShow, isSeen ? &VkGUI::VkGUITools::JoinIn : &VkGUI::VkGUITools::ToStart);
 }
 float ShowTweens::Show(const Tweens& tweens) {
   End(tweens, Style::OnHide);

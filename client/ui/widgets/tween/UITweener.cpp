@@ -61,8 +61,7 @@ void UITweener::SetDelayTimeAdd() {
   if (now < startTime_) {
     startTime_ = now + delayTotal();
   } else {
-    ResetToBeginning();
-    Play(true);
+    ResetAndPlayForward();
   }
 }
 

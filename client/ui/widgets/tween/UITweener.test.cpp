@@ -5,6 +5,7 @@
 #include "host/draw/Light.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/window/Clipboard.h"
+#include "ui/framework/GameObjectUtil.h"
 #include "ui/framework/UITest.h"
 #include "ui/widgets/tween/TweenCurveExport.h"
 #include "ui/widgets/tween/TweenLook.h"
@@ -18,6 +19,7 @@ using namespace VkGUI;
 using host::Color;
 using host::GameObject;
 using host::Vec3;
+using VlkGame::UIUtil::AnimUtil;
 using Style = UITweener::Style;
 
 namespace {
@@ -75,6 +77,27 @@ TEST_F(Tweens, RunWaitAndFinish) {
   tween->ResetAndPlayForward();
   Run(1);
   EXPECT_EQ(tween->value(), Vec3(1));
+}
+
+TEST_F(Tweens, OneThatWasPlayedBackBeginsAnewAtItsStart) {
+  auto* tween = Begin(1);
+  auto control = VlkGame::GameUIComponent::Make<VlkGame::GameUIComponent>(object, nullptr, nullptr);
+  struct Case {
+    const char* by;
+    std::function<void()> restart;
+    float value = 0.5f;
+  } cases[] = {{"a group", [&] { TweenGroup{{tween}}.ResetAndPlayForward(); }},
+               {"the helper", [&] { AnimUtil::ResetAndPlayForward(tween); }},
+               {"the helper, later", [&] { AnimUtil::ResetAndPlayForward(tween, 0.25f); }, 0.25f},
+               {"its delay", [&] { tween->SetDelayTimeAdd(); }},
+               {"its control", [&] { control->PlayTweenFowrard(); }},
+               {"its control's return", [&] { control->SetVisible(false), control->Visible(true); }}};
+  tween->style = Style::OnShow;
+  for (const Case& one : cases) {
+    tween->PlayReverse(), Run(1.25f);
+    one.restart(), Run(0.5f);
+    EXPECT_NEAR(tween->value().x, one.value, 0.1f) << one.by;
+  }
 }
 
 TEST_F(Tweens, StylesSayHowItGoesOn) {

@@ -51,11 +51,8 @@ float RealTime::time() { return host::Clock::Coarse(host::Clock::RealTime()); }
 float RealTime::deltaTime() { return host::Clock::RealDeltaTime(); }
 
 void TweenGroup::ResetAndPlayForward() {
-  for (const auto& tween : Tweens) {
-    if (!tween) continue;
-    tween->ResetToBeginning();
-    tween->PlayForward();
-  }
+  for (const auto& tween : Tweens)
+    if (tween) tween->ResetAndPlayForward();
 }
 void TweenGroup::Stop() {
   for (const auto& tween : Tweens)
@@ -70,6 +67,11 @@ std::map<int, TweenGroup> VkGUITools::GetTweenGroup(host::GameObject* go,
     groups[tween->tweenGroup].Tweens.push_back(tween);
   }
   return groups;
+}
+
+void VkGUITools::ToStart(UITweener& tween) {
+  tween.ResetToBeginning();
+  tween.tweenFactor(0), tween.Sample(0, false);
 }
 
 template <class Kind>
@@ -89,7 +91,7 @@ static bool Join(UITweener& tween) {
 }
 void VkGUITools::JoinIn(UITweener& tween) {
   if (Join<TweenAlpha>(tween) || Join<TweenScale>(tween) || Join<TweenPosition>(tween)) return;
-  if (!Join<TweenWidth>(tween) && !Join<TweenRotation>(tween)) tween.ResetToBeginning();
+  if (!Join<TweenWidth>(tween) && !Join<TweenRotation>(tween)) ToStart(tween);
 }
 
 std::string VkGUITools::GetFuncName(const host::Object* obj, std::string_view method) {

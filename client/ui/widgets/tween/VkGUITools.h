@@ -36,6 +36,7 @@ struct VkGUITools : TimerHooks {
   // Those on the object, by their group ids. `onProcessTweener` sees each first.
   static std::map<int, TweenGroup> GetTweenGroup(host::GameObject* go,
                                                  const std::function<void(int, UITweener*)>& onProcessTweener = {});
+  static void ToStart(UITweener& tween);  // also when it was played back last
   // Takes a tween to the point of its way at which its object is already, so that nothing jumps when it plays on from there.
   static void JoinIn(UITweener& tween);
   // "Class/method".
