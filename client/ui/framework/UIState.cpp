@@ -50,12 +50,14 @@ bool UIState::SetState(int index, const Func<void>& callback) {
     for (const auto& entry : entries) {
       if (!entry.gameObject) continue;
       mentioned.push_back(entry.gameObject);
+      EndFarewell(entry.gameObject);
       auto control = Make<T>(entry.gameObject);
       // It may be the first one that hides the node just now.
       if constexpr (!std::is_same_v<T, GameUIComponent>) ControlOf(entry.gameObject)->Visible(true);
       entry.Set(control.get());
     }
   };
+  for (const GameStateTween& entry : state.stateTween) farewells_.erase(entry.tweener);  // it goes on from there
   apply(state.stateEnable, std::type_identity<GameUIComponent>());
   apply(state.statePos, std::type_identity<GameUIComponent>());
   apply(state.stateImage, std::type_identity<GameImage>());
@@ -69,16 +71,28 @@ bool UIState::SetState(int index, const Func<void>& callback) {
   for (const GameStateAnim& entry : state.stateAnim) {
     if (!entry.gameObject) continue;
     mentioned.push_back(entry.gameObject);
+    EndFarewell(entry.gameObject);
     duration = std::max(duration, entry.Set(Make<GameUIComponent>(entry.gameObject).get()));
   }
+  for (const GameStateTween& entry : state.stateTween)
+    if (entry.tweener && entry.activate && entry.playFinishHide) farewells_[entry.tweener] = entry.Tweens();
 
   for (const auto& node : defaults) {
     if (!node || !node->ActiveSelf() || std::ranges::find(mentioned, node.get()) != mentioned.end()) continue;
+    EndFarewell(node);
     if (GameUIComponent* control = ControlOf(node)) control->Visible(false);
     else node->SetActive(false);
   }
   CallAfter(this, callback, duration);
   return true;
+}
+
+// Its last tween would hide what the next state shows.
+void UIState::EndFarewell(GameObject* node) {
+  auto farewell = farewells_.extract(node);
+  if (!farewell || !node->ActiveSelf()) return;
+  for (const auto& tween : farewell.mapped())
+    if (tween && tween->Enabled()) tween->ClearOnFinish(), tween->ResetToBeginning(), tween->Enabled(false);
 }
 
 void UIState::GameStateEnable::Set(GameUIComponent* control) const {
@@ -109,13 +123,17 @@ void UIState::GameStateTextMesh::Set(GameLabel* label) const {
   label->Color(color);
 }
 
+std::vector<Ref<UITweener>> UIState::GameStateTween::Tweens() const {
+  auto tweens = inclueChild ? tweener->GetComponentsInChildren<UITweener>() : tweener->GetComponents<UITweener>();
+  return {tweens.begin(), tweens.end()};
+}
 float UIState::GameStateTween::Set(GameUIComponent* control) const {
   if (!tweener) return 0;
   Wake(*tweener, control);
-  auto tweens = inclueChild ? tweener->GetComponentsInChildren<UITweener>() : tweener->GetComponents<UITweener>();
+  const auto tweens = Tweens();
   UITweener* longest = nullptr;
   float seconds = 0;
-  for (UITweener* tween : tweens) {
+  for (const auto& tween : tweens) {
     tween->Enabled(false);
     tween->ClearOnFinish();
     if (tween->delay + tween->duration < seconds) continue;
@@ -124,7 +142,7 @@ float UIState::GameStateTween::Set(GameUIComponent* control) const {
   }
   if (playFinishHide && activate && longest)
     longest->SetOnFinished({{tweener.get(), [node = tweener] { node->SetActive(false); }}, true});
-  for (UITweener* tween : tweens) {
+  for (const auto& tween : tweens) {
     if (!activate) break;
     if (isTweenForwardOrReverse) {
       isReset ? tween->ResetAndPlayForward() : tween->PlayForward();
@@ -183,9 +201,11 @@ void GameUIState::OnInit() {
   if (state_) currentState_ = NameAt(state_->runtimeStates, state_->stateIndex);
 }
 bool GameUIState::SetState(std::string_view name, const Func<void>& callback) {
-  if (!state_ || !state_->SetState(name, callback)) return false;
-  currentState_ = name;
-  return true;
+  // First, for the callback may set the next one.
+  std::string before = std::exchange(currentState_, std::string(name));
+  if (state_ && state_->SetState(name, callback)) return true;
+  currentState_ = std::move(before);
+  return false;
 }
 void GameGroup::OnInit() {
   GameUIComponent::OnInit();
@@ -193,9 +213,10 @@ void GameGroup::OnInit() {
   if (group_) currentState_ = NameAt(group_->states, group_->stateIndex);
 }
 bool GameGroup::SetGroup(std::string_view name, const Func<void>& callback) {
-  if (!group_ || !group_->SetGroup(name, callback)) return false;
-  currentState_ = name;
-  return true;
+  std::string before = std::exchange(currentState_, std::string(name));
+  if (group_ && group_->SetGroup(name, callback)) return true;
+  currentState_ = std::move(before);
+  return false;
 }
 
 void UIState::GameStateEnable::Fields(host::FieldList& f) {

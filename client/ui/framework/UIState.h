@@ -5,6 +5,7 @@
 //   "UIState": { "defaults": ["Lock", "Glow"], "runtimeStates": [
 //     { "stateName": "locked", "stateEnable": [{ "gameObject": "Lock" }],
 //       "stateImage": [{ "gameObject": "Back", "sprite": "card-grey.png" }] } ] }
+#include <map>
 #include <memory>
 #include <span>
 
@@ -94,6 +95,7 @@ class UIState : public host::Component, public IExportView, public IExportPostPr
     bool activate = true, isReset = true, isTweenForwardOrReverse = true, inclueChild = true;
     bool playFinishHide = false;  // the node is switched off after the longest
     void Fields(host::FieldList& f);
+    std::vector<Ref<VkGUI::UITweener>> Tweens() const;
     float Set(GameUIComponent* control) const;  // how many seconds they take
   };
   // Plays the default clips of a node's animations from their start.
@@ -199,8 +201,10 @@ class UIState : public host::Component, public IExportView, public IExportPostPr
     Control control;
   };
   GameUIComponent* ControlOf(const GameObject* node) const;
+  void EndFarewell(GameObject* node);
 
   std::vector<Bound> bound_;
+  std::map<Ref<GameObject>, std::vector<Ref<VkGUI::UITweener>>> farewells_;  // what plays on nodes that are hidden after it
 };
 
 // Names that set the states of several areas at once.

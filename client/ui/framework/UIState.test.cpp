@@ -24,7 +24,7 @@ const char* kCard = R"({
         {"stateName": "rattle", "stateAnim": [{"gameObject": "Lock"}]}
       ]
     },
-    "UIStateGroup": {"states": [{"stateName": "all", "stateItems": [{"state": "", "selectName": "open"}]}]}
+    "UIStateGroup": {"states": [{"stateName": "all", "stateItems": [{"state": "", "selectName": "open"}]}, {"stateName": "none"}]}
   },
   "children": [
     {"name": "Lock", "active": false,
@@ -60,9 +60,12 @@ TEST_F(States, EachNodeLooksAsItsStateSays) {
   EXPECT_EQ(title->rectTransform()->AnchoredPosition(), Vec2(5, 6));
   EXPECT_FALSE(card->SetState("unknown", done));
   EXPECT_EQ(card->currentState(), "locked");
+  card->SetState("locked", [&] { card->SetState("rattle"); });
+  EXPECT_EQ(card->currentState(), "rattle");
 
   auto all = GameUIComponent::Make<GameGroup>(root, nullptr, nullptr);
-  EXPECT_TRUE(all->SetGroup("all", done));
+  EXPECT_TRUE(all->SetGroup("none", [&] { all->SetGroup("all", done); }));
+  EXPECT_EQ(all->currentState(), "all");
   EXPECT_TRUE(!node("Lock")->ActiveSelf() && !node("Title")->ActiveSelf() && node("Glow")->ActiveSelf());
   Run(0.4f);
   EXPECT_EQ(heard, "done ");
@@ -86,15 +89,18 @@ TEST_F(States, AQuickChangeLeavesNothingHidden) {
   auto* leave = icon->AddComponent<VkGUI::TweenScale>();
   leave->style = VkGUI::UITweener::Style::OnHide, leave->duration = 0.25f;
   auto* look = root->AddComponent<UIState>();
-  look->runtimeStates.resize(3);
+  look->runtimeStates.resize(5);
   look->runtimeStates[0].stateEnable = {{.gameObject = icon, .enable = false}};
-  look->runtimeStates[1].stateImage = {{.gameObject = icon}};
-  look->runtimeStates[2].stateAnim = {{.gameObject = icon}};
-  for (int shows : {1, 2, 1}) {
-    look->SetState(0), Run(0.1f);
-    look->SetState(shows), Run(0.5f);
-    EXPECT_TRUE(icon->ActiveSelf()) << shows;
-  }
+  look->runtimeStates[1].stateTween = {{.tweener = icon, .playFinishHide = true}};
+  look->runtimeStates[2].stateImage = {{.gameObject = icon}};
+  look->runtimeStates[3].stateAnim = {{.gameObject = icon}};
+  look->runtimeStates[4].statePos = {{.gameObject = icon}};
+  for (int hides : {0, 1})
+    for (int shows : {2, 3, 4, 2}) {
+      look->SetState(hides), Run(0.1f);
+      look->SetState(shows), Run(0.5f);
+      EXPECT_TRUE(icon->ActiveSelf()) << hides << shows;
+    }
   host::Destroy(root);
 }
 
