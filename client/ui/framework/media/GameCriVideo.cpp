@@ -42,17 +42,23 @@ void GameCriVideo::SetMoviePath(const std::string& path, bool append, bool noSto
   if (follows && file.empty()) return;  // the others still play
   playFilePath_ = file.empty() ? "" : path;
   if (follows) return next_.push_back(file);
-  if (!noStop) Stop();
   next_.clear();
+  waiting_.clear();
+  if (noStop && started_) return void(waiting_ = file);
+  Stop();
   video_->Source(file);
+}
+void GameCriVideo::TakeWaiting() {
+  if (!waiting_.empty()) video_->Source(std::exchange(waiting_, {}));
 }
 
 void GameCriVideo::Play() {
-  if (playFilePath_.empty()) {
+  if (!video_ || playFilePath_.empty()) {
     D::Error("GameCriVideo Play Error. PlayFile == null !!!");
     started_ = false;
     return CallOnce(OnPlayEnded);
   }
+  TakeWaiting();
   video_->Volume(volume_);
   video_->Play();
   started_ = true;
@@ -83,7 +89,7 @@ void GameCriVideo::OnUpdate() {
     D::Error("GameCriVideo Play Error. PlayFile : {0}", playFilePath_);
     Finish();
   } else if (video_->Status() == host::VideoStatus::Ended) {
-    if (next_.empty()) return Finish();
+    if (next_.empty() || !waiting_.empty()) return Finish();
     video_->Source(next_.front());
     next_.pop_front();
     video_->Play();
@@ -91,6 +97,7 @@ void GameCriVideo::OnUpdate() {
 }
 void GameCriVideo::Finish() {
   started_ = false;
+  TakeWaiting();
   CallOnce(OnPlayEnded);
 }
 

@@ -20,8 +20,8 @@ class GameCriVideo : public VideoControl {
 
   Action<> OnPlayStart, OnPlayEnded;  // each once, then it is empty
 
-  // Stops what plays, unless `noStop`; with `append` the file comes after it. A file that isn't there yet is refused, and
-  // Play then tells so.
+  // Stops what plays, unless `noStop`: then the file waits for the next Play. With `append` it comes after what plays. A
+  // file that isn't there yet is refused, and Play then tells so.
   void SetMoviePath(const std::string& path, bool append = false, bool noStop = false);
   void Play();
   void Stop();
@@ -38,10 +38,12 @@ class GameCriVideo : public VideoControl {
 
  private:
   void ShowPicture(host::VideoPlayer* player);
+  void TakeWaiting();
   void Finish();
 
   Ref<host::RawImage> image_;
   std::string playFilePath_;
+  std::string waiting_;
   std::deque<std::string> next_;
   float volume_ = 1;
   bool started_ = false;

@@ -43,6 +43,7 @@ void GameVideo::OnInit() {
   videlutil_ = gameObject->GetOrAddComponent<VideoClipToRImage>();
   audioSource_ = gameObject->GetOrAddComponent<host::AudioSource>();
   video_->AudioTarget(audioSource_);
+  video_->PlayOnAwake(false);
   video_->Ended += {this, &GameVideo::PlayEnd};
   video_->Prepared += {this, &GameVideo::PlayPrepare};
 }
@@ -67,6 +68,7 @@ void GameVideo::Loaded(const std::string& name, host::Object* asset) {
   if (videlutil_) videlutil_->IsUpdateStartTexture = true;
   video_->Stop();
   video_->Source(path);
+  video_->PlayOnAwake(false);
   video_->Looping(VideoLoop);
   if (OnVideoLoadFinish) OnVideoLoadFinish();
   else D::Error("Not Play Video Call! Set onVideoLoadFinish or PlayOnAwake!");

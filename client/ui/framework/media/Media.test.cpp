@@ -90,8 +90,10 @@ TEST_F(Media, ShippedVideosBecomeFiles) {
   auto video = Bind<GameVideo>();
   bool loaded = false;
   video->OnVideoLoadFinish = {screen, [&] { loaded = true; }};
+  video->PlayOnAwake(true);
   video->VideoName("intro.mp4");
   EXPECT_TRUE(resources.Run([&] { return loaded; }));
+  EXPECT_FALSE(video->PlayOnAwake()) << "it would begin by itself whenever the screen opens";
   EXPECT_EQ(std::filesystem::file_size(file), 1000u);
   video->VideoName("none.mp4");
   EXPECT_EQ(log.Take(), "[GameVideo] text asset is null: none.mp4\n");
@@ -137,7 +139,7 @@ TEST_F(Media, MoviesTellTheirStartAndEnd) {
   movie->SetMoviePath("clip.mp4", true);  // twice
   movie->Play();
   EXPECT_TRUE(playUntilTheEnd());
-  EXPECT_EQ(heard, "start end ");
+  EXPECT_EQ(std::exchange(heard, ""), "start end ");
   EXPECT_TRUE(movie->gameObject->GetComponent<host::RawImage>()->Texture());
 
   auto* player = movie->gameObject->GetComponent<host::VideoPlayer>();
@@ -151,9 +153,12 @@ TEST_F(Media, MoviesTellTheirStartAndEnd) {
   movie->OnShow({});
   EXPECT_TRUE(host::WaitFor([&] { return Run(0), player->Time() != halted; }));
   movie->Loop(false);
+  listen();
+  movie->SetMoviePath("bad.mp4", false, true);
+  EXPECT_TRUE(playUntilTheEnd()) << "it plays out, and the next one waits";
+  EXPECT_EQ(std::exchange(heard, ""), "start end ");
 
   listen();
-  movie->SetMoviePath("bad.mp4");
   movie->Play();
   EXPECT_TRUE(playUntilTheEnd());
   EXPECT_THAT(log.Take(), testing::HasSubstr("GameCriVideo Play Error. PlayFile : "));
@@ -162,9 +167,13 @@ TEST_F(Media, MoviesTellTheirStartAndEnd) {
   GameCriVideo::ResDownloadChecker = [](const std::unordered_set<std::string>&) { return false; };
   movie->SetMoviePath("clip.mp4");
   movie->Play();
-  EXPECT_EQ(heard, "start end end end ");
-  EXPECT_EQ(log.Take(), "GameCriVideo Play Error. PlayFile == null !!!\n");
+  EXPECT_EQ(heard, "end end ");
   GameCriVideo::ResDownloadChecker = nullptr;
+  movie->SetMoviePath("clip.mp4");
+  host::DestroyNow(movie->gameObject);
+  movie->Play();
+  const std::string nothing = "GameCriVideo Play Error. PlayFile == null !!!\n";
+  EXPECT_EQ(log.Take(), nothing + nothing);
 }
 
 }  // namespace
