@@ -33,7 +33,7 @@ bool GameAdvancedCountDown::ChangeUpdate(float ft) {
     EndTime();
     return isRemove;  // it may have begun anew
   }
-  if (std::abs(countDownSecond - float(mShowValue)) > 1) Draw();
+  if (host::Truncate(countDownSecond) + 1 != mShowValue) Draw();
   return isRemove;
 }
 

@@ -16,7 +16,7 @@ void GameButton::OnInit() {
   uiAudio_ = GetComponent<VkGUI::UIAudio>();
   if (!button_) return;
   showEnable_ = button_->Interactable();
-  default_ = button_->Colors().normal;
+  colors_ = button_->Colors();
   lbEnable = TryMake<GameUIComponent>("Label");
   if (!lbEnable) lbEnable = TryMake<GameUIComponent>("Label1");
   lbDisable = TryMake<GameUIComponent>("Label2");
@@ -44,7 +44,8 @@ void GameButton::ShowEnable(bool enable) {
   showEnable_ = enable;
   if (button_) {
     host::ColorBlock colors = button_->Colors();
-    colors.normal = enable ? default_ : colors.disabled;
+    colors.normal = enable ? colors_.normal : colors.disabled;
+    colors.selected = enable ? colors_.selected : colors.disabled;  // the one that was tapped last
     button_->Colors(colors);
   }
   if (lbEnable) lbEnable->Visible(enable);

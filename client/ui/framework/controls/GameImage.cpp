@@ -9,7 +9,8 @@ void GameImage::OnInit() {
   image_ = GetComponent<host::Image>();
   if (!image_) return;
   cacheColor_ = image_->Color();
-  if (auto* loader = LazyLoadImage()) loader->OnLoaded = {this, &GameImage::Loaded};
+  // The node may have other controls, which hear of it, too.
+  if (auto* loader = LazyLoadImage()) (loader->OnLoaded -= {this, &GameImage::Loaded}) += {this, &GameImage::Loaded};
 }
 void GameImage::Loaded(const std::string& name) { OnLoad(name); }
 

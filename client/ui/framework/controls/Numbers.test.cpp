@@ -109,6 +109,12 @@ TEST_F(Numbers, DigitsCanBePictures) {
   EXPECT_EQ(time->AdvancedText->text(), "#9");
   Run(11);
   EXPECT_TRUE(time->AdvancedText->text().empty() && ended == 1);
+
+  time->IsAddMode = true, time->StartRun(), Run(1.5f);
+  for (const char* second : {"#1", "#2", "#3"}) {
+    EXPECT_EQ(time->AdvancedText->text(), second);
+    Run(1);
+  }
 }
 
 TEST_F(Numbers, NumbersRunToTheirValue) {

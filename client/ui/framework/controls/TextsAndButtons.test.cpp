@@ -180,12 +180,16 @@ TEST_F(TextsAndButtons, ButtonsReactToClicks) {
 
   button->ShowEnable(false);
   EXPECT_TRUE(!button->lbEnable->Visible() && button->lbDisable->Visible());
-  EXPECT_EQ(node->GetComponent<host::Button>()->Colors().normal, host::ColorBlock().disabled);
+  const host::ColorBlock& colors = node->GetComponent<host::Button>()->Colors();
+  EXPECT_EQ(colors.normal, host::ColorBlock().disabled);
+  EXPECT_EQ(colors.selected, colors.disabled) << "its own click may have disabled it";
   Tap(node);
   EXPECT_EQ(Heard(), "click any validDing ");
   button->RemoveClickCallBack(click);
   Tap(node);
   EXPECT_EQ(Heard(), "validDing ");
+  button->ShowEnable(true);
+  EXPECT_EQ(colors, host::ColorBlock());
 
   auto* image = node->GetComponent<host::Image>();
   auto* own = new host::Material("unlit");
@@ -255,6 +259,7 @@ TEST_F(TextsAndButtons, ImagesLoadTheirSpritesByName) {
   node->AddComponent<VkGUI::LazyLoadImage>();
   auto icon = Bind<GameImage>(node);
   icon->OnLoad = [](const std::string& name) { heard += "loaded " + name + " "; };
+  const auto another = Bind<GameImage>(node);  // as a UIState makes one
   icon->Sprite("a"), icon->Sprite("a"), icon->Sprite(""), icon->Sprite("b.jpg");
   EXPECT_EQ(Heard(), "get a.png get b.jpg ");
   Ref sprite = new host::Sprite(nullptr, {0, 0, 8, 8});
