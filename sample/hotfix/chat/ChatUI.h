@@ -39,7 +39,7 @@ class ChatUI : public VlkGame::UILogicBase {
   float HeightOf(int64_t index);
   void TakeKeys();
   void Send();
-  // The id until the name has come.
+  // "…" until the name has come.
   std::string NameOf(const IMLogic::Conv& conv);
   void Learn(const IMLogic::Conv& conv, std::string_view name);
   std::string WordsOf(const IMLogic::Message& msg);

@@ -197,7 +197,7 @@ void WorldMod::Update() {
 // This server has no word for joining but the change of the castle.
 void WorldMod::FollowAlliance() {
   auto& player = PlayerBaseDataMain::Inst();
-  const MapCastle* castle = MapObjMgrMod::Inst().GetMapObj<MapCastle>(player.PlayerId);
+  const MapCastle* castle = MapCastle::MyCastle;
   if (!castle || std::exchange(player.AllianceId, castle->AllianceId()) == castle->AllianceId()) return;
   Facade::Territory::AlncInfoChgRefreshCityFlag();
   Facade::UI::ChangeMyAllianceRefreshCityData();

@@ -57,9 +57,6 @@ class WorldUI : public UILogicBase {
     LateUpdate();
   }
 
-  // What was said in another language isn't said again.
-  void OnLanguageChanged() override { UILogicBase::OnLanguageChanged(), MapPlay::Inst().Hush(); }
-
   void LateUpdate() override {
     UILogicBase::LateUpdate();
     ShowServer();
