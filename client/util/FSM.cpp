@@ -19,9 +19,18 @@ void StateBase::Log(std::string_view what) const {
 bool StateBase::Init(std::any target) {
   mObject = std::move(target);
   if (!mFSM) mFSM = dynamic_cast<Utils::FSM*>(this);
+  Share();
   Log("Init State: " + mName);
   mInit = true;
   return true;
+}
+
+void StateBase::Share() {
+  for (const auto& state : subStates_) {
+    if (!state->mFSM) state->mFSM = mFSM;
+    if (!state->mObject.has_value()) state->mObject = mObject;
+    state->Share();
+  }
 }
 
 bool StateBase::OnEnter(StateBase*, bool reenter) {
@@ -63,6 +72,7 @@ bool StateBase::AddSubState(std::unique_ptr<StateBase> state, int id) {
   state->mObject = mObject;
   state->mFSM = mFSM;
   state->mInit = true;
+  state->Share();
   subStates_.push_back(std::move(state));
   return true;
 }
@@ -103,6 +113,7 @@ bool FSM::AddState(std::unique_ptr<StateBase> state, int id, bool isStartState) 
   state->mID = id;
   state->mName = host::ShortName(ClassOf(*state));
   state->mFSM = this;
+  state->Share();
   if (isStartState) mStartState = state.get();
   states_.push_back(std::move(state));
   return true;

@@ -93,6 +93,8 @@ class StateBase {
   void Log(std::string_view what) const;
 
  private:
+  friend class Utils::FSM;
+  void Share();  // machine and target, with sub-states that came before them
   StateBase* FindSubState(const std::type_info& type) const;
   StateBase* ActiveSubState(const std::type_info& type);
   void Deactivate(StateBase* state);

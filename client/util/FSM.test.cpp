@@ -42,6 +42,10 @@ struct Last : StateBase {
     return mFSM->FindState(2);
   }
 };
+// Made with its sub-states.
+struct Whole : StateBase {
+  Whole() { AddSubState(std::make_unique<Step<'B'>>(), 1); }
+};
 using A = Step<'A'>;
 using B = Step<'B'>;
 using C = Step<'C'>;
@@ -140,6 +144,15 @@ TEST_F(Machine, SubStatesRunAlong) {
   host::LogLines log;
   machine.FindState<B>()->ActiveSubState<C>();
   EXPECT_THAT(log.Take(), testing::HasSubstr("ActiveSubState failed!"));
+}
+
+TEST_F(Machine, SubStatesThatCameBeforeTheMachineKnowIt) {
+  machine.AddState(std::make_unique<Whole>(), 3);
+  auto* sub = machine.FindState<Whole>()->FindSubState<B>();
+  sub->Translate(1);
+  EXPECT_EQ(machine.GetCurrentState(), a);
+  machine.Init(8);
+  EXPECT_EQ(std::any_cast<int>(sub->mObject), 8);
 }
 
 TEST_F(Machine, SubStatesThatEnterMayChangeTheOthers) {
