@@ -117,7 +117,8 @@ void AnimObjectRes::OnLoadRes(const std::string& name) {
   constexpr std::string_view kTemplate = ".prefab";
   _animPrefix = Name();
   _animPrefix = host::ReplaceAll(_animPrefix, kTemplate, "");
-  auto found = GameObject()->GetComponentsInChildren<Animation>();
+  auto found =
+      GameObject()->GetComponentsInChildren<Animation>(!GameObject()->ActiveInHierarchy());  // also of one that shows later
   _animations.assign(found.begin(), found.end());
   if (!_curAnimClipName.empty()) PlayAnimation(std::string(_curAnimClipName), true, curIsFullName_);
   if (!_curAutoAnimClipName.empty()) PlayAutoAnimation(std::string(_curAutoAnimClipName));

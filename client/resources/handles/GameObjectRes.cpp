@@ -142,13 +142,14 @@ void Remember(std::vector<int>& before, const std::vector<Ref<Renderer>>& render
 // Calls back for the lit ones; what that gives takes their place.
 void GameObjectRes::ReplaceLit(Renderer& renderer, const std::function<Material*(Material&)>& replace) {
   auto isLit = [](const std::string& shader) { return shader == "lit" || shader.find("Lit") != shader.npos; };
+  const bool effects = _materailEffect && _materailEffect->TakeOff();  // others share what is replaced
   auto materials = renderer.SharedMaterials();
-  // Material effects give back what was there before them.
-  bool known = std::ranges::any_of(recoloured_, [&](auto& one) { return one.renderer == &renderer; });
-  if (!known && !(_materailEffect && _materailEffect->HasCopiesFor(&renderer))) recoloured_.push_back({&renderer, materials});
+  if (std::ranges::none_of(recoloured_, [&](auto& one) { return one.renderer == &renderer; }))
+    recoloured_.push_back({&renderer, materials});
   for (auto& material : materials)
     if (material && material->Shader() && isLit(material->Shader()->Name())) material = replace(*material);
   renderer.SharedMaterials(std::move(materials));
+  if (effects) _materailEffect->OnLoaded();
 }
 
 void GameObjectRes::RestoreLook() {
@@ -168,10 +169,15 @@ void GameObjectRes::RestoreLook() {
     if (renderer && borrowed_) renderer->SharedMaterials(std::move(materials));
 }
 
+Renderer* GameObjectRes::FirstRenderer() const {
+  host::GameObject* shown = Shown();
+  return shown ? shown->GetComponentInChildren<Renderer>(!shown->ActiveInHierarchy()) : nullptr;
+}
+
 void GameObjectRes::SetTransparent(float alpha) {
   _alphaCache = alpha;
   _needSetTransparent = !Shown(), _needSetOpaque = false;
-  auto* renderer = Shown() ? Shown()->GetComponentInChildren<Renderer>() : nullptr;
+  Renderer* renderer = FirstRenderer();
   if (!renderer) return;
   auto& shared = DynamicResMod::Inst();
   ReplaceLit(*renderer, [&](Material& material) {
@@ -200,7 +206,7 @@ void GameObjectRes::SetTransparent(float alpha) {
 
 void GameObjectRes::SetOpaque() {
   _needSetOpaque = !Shown(), _needSetTransparent = false;
-  auto* renderer = Shown() ? Shown()->GetComponentInChildren<Renderer>() : nullptr;
+  Renderer* renderer = FirstRenderer();
   if (!renderer) return;
   ReplaceLit(*renderer, [](Material& material) {
     Material* base = Shared(BaseName(material), material);

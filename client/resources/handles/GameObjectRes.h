@@ -123,6 +123,7 @@ class GameObjectRes : public ObjectRes {
     kept.cached = thing ? KeepTransformValue : true;
   }
   host::GameObject* Shown() const { return IsLoaded() ? _gameobject.get() : nullptr; }
+  host::Renderer* FirstRenderer() const;  // also of an instance that shows later
   MaterialEffectComponent& Effects();
   void ReplaceLit(host::Renderer& renderer, const std::function<host::Material*(host::Material&)>& replace);
 

@@ -186,9 +186,11 @@ TEST_F(HandlesTest, ACallbackMayBeTheEndOfItsHandle) {
 
 TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
   GameObjectRes house("House.prefab"), twin("House.prefab");
+  house.Active(false);  // it comes hidden
   house.SetOpaque(), house.SetTransparent(0.5f);
   house.Load(), twin.Load();
   Wait(house), Wait(twin);
+  house.Active(true);
   auto material = [](GameObjectRes& handle) { return handle.GetComponent<Renderer>()->SharedMaterial(); };
   Material* clear = material(house);
   EXPECT_TRUE(clear->GetColor("_BaseColor").a == 0.5f && clear->RenderQueue() == 3000 &&
@@ -208,6 +210,25 @@ TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
   EXPECT_TRUE(material(house)->GetTexture("_MainTex"));
   house.SetOpaque();
   EXPECT_TRUE(material(house)->GetTexture("_MainTex"));
+}
+
+TEST_F(HandlesTest, AHouseThatTurnsTransparentWhileItIsDraggedLeavesTheOthersInTheirPlace) {
+  GameObjectRes house("House.prefab"), twin("House.prefab");
+  house.Load(), twin.Load();
+  Wait(house), Wait(twin);
+  auto look = [](GameObjectRes& handle) {
+    Material* material = handle.GetComponent<Renderer>()->SharedMaterial();
+    return std::pair(material->GetColor("_BaseColor").a, material->GetFloat("_OffsetUnits"));
+  };
+  house.DragableState(true);
+  house.SetTransparent(0.5f), twin.SetTransparent(0.5f);
+  EXPECT_EQ(look(house), std::pair(0.5f, -500000.0f));
+  EXPECT_EQ(look(twin), std::pair(0.5f, 0.0f));
+  house.DragableState(false);
+  EXPECT_EQ(look(house), std::pair(0.5f, 0.0f));
+  house.SetOpaque(), twin.SetOpaque();
+  EXPECT_EQ(look(house), std::pair(1.0f, 0.0f));
+  EXPECT_EQ(look(twin), std::pair(1.0f, 0.0f));
 }
 
 TEST_F(HandlesTest, EffectsChangeCopiesOfTheMaterials) {
@@ -279,8 +300,10 @@ TEST_F(HandlesTest, ClipsPlayByTheirShortNames) {
   EXPECT_FALSE(animation->IsPlaying());
   AnimObjectRes fullyNamed("Tree.prefab");
   fullyNamed.PlayAnimation("Model@idle", true, true);
+  knight->SetActive(false);
   fullyNamed.GameObject(knight);
-  EXPECT_TRUE(animation->IsPlaying("Model@idle"));
+  knight->SetActive(true);
+  EXPECT_TRUE(animation->IsPlaying("Model@idle")) << "also one that came while it was hidden";
   host::Clock::DriveByItself();
   handle.Destroy();
   EXPECT_TRUE(Ref<GameObject>(knight));

@@ -28,6 +28,12 @@ void MaterialEffectComponent::OnLoaded() {
   _effects.CopyAndApply(_owner.GetAllRenderers(true));
 }
 
+bool MaterialEffectComponent::TakeOff() {
+  const bool on = _effects.HasCopies();
+  _effects.RestoreMaterials();
+  return on;
+}
+
 void MaterialEffectComponent::ClearMaterialEffect() {
   _effects.RestoreMaterials();
   _effects.Clear();
@@ -46,10 +52,6 @@ void MaterialEffectList::Add(MaterialEffectParameterInfo& effInfo) {
   if (same != _effList.end()) *same = effInfo;
   else _effList.push_back(effInfo);
   Apply(effInfo);
-}
-
-bool MaterialEffectList::HasCopiesFor(const host::Renderer* renderer) const {
-  return std::ranges::any_of(_materials, [&](auto& changed) { return changed.renderer == renderer; });
 }
 
 void MaterialEffectList::CopyAndApply(const std::vector<Ref<host::Renderer>>& renderers) {

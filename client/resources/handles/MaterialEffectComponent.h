@@ -62,7 +62,6 @@ class MaterialEffectList {
   void Clear() { _effList.clear(); }
 
   bool HasCopies() const { return _isInited; }
-  bool HasCopiesFor(const host::Renderer* renderer) const;
   void CopyAndApply(const std::vector<Ref<host::Renderer>>& renderers);
   void RestoreMaterials();
 
@@ -88,7 +87,7 @@ class MaterialEffectComponent {
   void AddShaderKeyWordEffect(const std::string& keyWord, bool isEnable, const std::string& tag, const std::string& excludeNameKey);
   void OnLoaded();  // the instance has come
   void ClearMaterialEffect();
-  bool HasCopiesFor(const host::Renderer* renderer) const { return _effects.HasCopiesFor(renderer); }
+  bool TakeOff();  // until OnLoaded; false where nothing is on
 
  private:
   GameObjectRes& _owner;
