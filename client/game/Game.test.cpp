@@ -179,6 +179,11 @@ TEST_F(GameBasics, FingersTapDragAndZoom) {
   for (int button : {0, 1}) Input::SendMouseButton(button, false);
   for (int i = 0; i < 5; ++i) frame();
 
+  Touch::DisableMouseScrollEvent = true;
+  input.Start(), input.Dispose();
+  log.clear(), Input::SendScroll({0, 1}), frame();
+  EXPECT_EQ(log, "zoom ") << "a restart gives the wheel back";
+
   // It may have a touch screen, too.
   log.clear(), Touch::OnTouchZoomed = note("wider ");
   for (auto phase : {host::TouchPhase::Began, host::TouchPhase::Moved, host::TouchPhase::Ended}) {

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/core/AtRestart.h"
 #include "engine/core/D.h"
 #include "host/assets/BuiltIn.h"
 #include "host/base/Clock.h"
@@ -20,6 +21,8 @@ InputManager& InputManager::Inst() {
   static InputManager inst;
   return inst;
 }
+
+static const VlkGame::AtRestart renew([] { InputManager::Inst().Destroy(); });
 
 void InputManager::Initialize() {
   if (initialized) return;

@@ -1,5 +1,6 @@
 #include "game/input/InputManager.h"
 
+#include "engine/core/AtRestart.h"
 #include "game/input/StickTouchArea.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
@@ -202,9 +203,9 @@ TEST_F(Gestures, AJoystickFollowsTheThumb) {
   stick = input.CreateJoystick("Main");
   ASSERT_TRUE(stick) << "its name is free again";
   object = stick->RootGameObject;
-  input.Destroy();
+  VlkGame::AtRestart::RenewAll();
   host::Loop::Run(1);
-  EXPECT_FALSE(object);
+  EXPECT_FALSE(object) << "a restart takes them away";
   EXPECT_THROW(input.CreateJoystick("Main"), std::logic_error);
 }
 

@@ -58,6 +58,7 @@ void InputMod::MapPixelDragThreshold(int pixels) {
 
 void InputMod::Start() {
   EnableFixedUpdated(true);
+  Touch::DisableMouseScrollEvent = false;  // the list that held the wheel before a restart won't let it go
   Facade::Game::OnApplicationFocusLost += {this, &InputMod::OnAppFocusLost};
 }
 void InputMod::Dispose() { Facade::Game::OnApplicationFocusLost -= {this, &InputMod::OnAppFocusLost}; }
