@@ -5,11 +5,13 @@
 
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
+#include "host/base/Guarded.h"
 #include "host/base/Log.h"
 #include "host/base/Strings.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
 #include "net/http/KeptDownloads.h"
+#include "resources/InBackground.h"
 
 namespace SlgGame {
 namespace {
@@ -41,6 +43,22 @@ void Keep(const std::string& path, const std::string& url, const std::string& by
   }
 }
 
+// A photo takes so long to decode that the game would stand still meanwhile.
+STTask<> Decode(std::shared_ptr<WebRequest> request, std::string url,
+                std::function<void(host::Texture*, const std::string& bytes)> then) {
+  auto error = std::make_shared<std::string>();
+  co_await Velkin::Resources::InBackground([=] {
+    if (auto picture = host::Picture::Decode(host::BytesOf(request->Text()), error.get())) request->content = std::move(*picture);
+  });
+  host::Guarded([&] {
+    auto* picture = std::any_cast<host::Picture>(&request->content);
+    auto* texture = picture ? new host::Texture(std::move(*picture)) : nullptr;
+    if (texture) texture->Name(url);
+    else Console::Write(LogType::Error, "Picture \"" + url + "\" can't be read: " + *error);
+    then(texture, request->Text());
+  });
+}
+
 }  // namespace
 
 std::string DownloadUtils::GetLocalFilePath(const std::string& file) {
@@ -61,12 +79,13 @@ void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host
   request->Send([=](WebRequest& done) {
     if (done.Result() != WebResult::Success) return onTexture(nullptr);
     Console::Write(LogType::Log, "download end url:" + path);
-    const std::string& bytes = done.Text();
     // Meanwhile another picture of the same name may have taken its place.
-    host::Texture* texture = kept && !IsFrom(path, url) ? nullptr : host::Texture::Decode(host::BytesOf(bytes), url);
-    if (texture && !kept && !path.empty()) Keep(path, url, bytes);
-    if (!texture && kept) return DownloadTextureAsync(url, onTexture, false);  // replaced, or damaged
-    onTexture(texture);
+    if (kept && !IsFrom(path, url)) return DownloadTextureAsync(url, onTexture, false);
+    Decode(done.shared_from_this(), url, [=](host::Texture* texture, const std::string& bytes) {
+      if (texture && !kept && !path.empty()) Keep(path, url, bytes);
+      if (!texture && kept) return DownloadTextureAsync(url, onTexture, false);  // damaged
+      onTexture(texture);
+    });
   });
 }
 
