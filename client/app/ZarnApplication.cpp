@@ -169,7 +169,7 @@ bool ZarnApplication::CheckAudioResDownload(const std::unordered_set<std::string
 void ZarnApplication::Update() {
   if (!_engineReady) return;
   try {
-    RunNextFrameActions();
+    Common::External::RunNextFrame();
     ModuleMgr::Inst().Update();
     CountFrame();
     using host::Input;
@@ -199,24 +199,7 @@ void ZarnApplication::OnApplicationQuit() {
   } catch (...) {
     D::Error(host::ExceptionText());
   }
-  RunNextFrameActions();
-}
-
-// What they add waits for one frame more; one that throws takes nothing from the others. Where one takes the game down for a
-// restart, the rest goes with it: it belongs to modules that have ended.
-void ZarnApplication::RunNextFrameActions() {
-  Action<> due = std::exchange(Common::External::NextFrameExecute, std::move(spareActions_));
-  const auto& modules = ModuleMgr::Inst().AllMods();
-  due.ForEach([&modules, playing = !modules.empty()](const Func<void>& action) {
-    if (playing && modules.empty()) return;
-    try {
-      if (action) action();
-    } catch (...) {
-      D::Error("ZarnApplication Update" + host::ExceptionText());
-    }
-  });
-  due.Clear();
-  spareActions_ = std::move(due);
+  Common::External::RunNextFrame();
 }
 
 }  // namespace SlgGame

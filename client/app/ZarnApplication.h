@@ -54,11 +54,9 @@ class ZarnApplication : public Velkin::IApplication, public host::Tracked {
   STTask<> UpdateContent();
   void InitAudio();
   void CountFrame();
-  void RunNextFrameActions();
 
   Velkin::IVlkRoot* root = nullptr;
   std::vector<std::unique_ptr<VlkGame::VlkModule>> ownModules_;  // those made anew for each launch
-  Action<> spareActions_;                                        // the memory for those of the frame after the next
   int frameCount = 0, lastFPS = 0;
   double lastFrameTime = 0;
   bool _engineReady = false, starting_ = false;

@@ -41,6 +41,6 @@ Action<> Game::TraceRecordEventCallBackIdentity;
 Action<const std::string&> Game::OnTraceRecordEventCallBackIdentity;
 
 void Game::AddNextFrameExecute(const Func<void>& act) { VlkGame::Facade::Common::External::NextFrameExecute += act; }
-void Game::RemoveNextFrameExecute(const Func<void>& act) { VlkGame::Facade::Common::External::NextFrameExecute -= act; }
+void Game::RemoveNextFrameExecute(const Func<void>& act) { VlkGame::Facade::Common::External::Withdraw(act); }
 
 }  // namespace SlgGame::Facade

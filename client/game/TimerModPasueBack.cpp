@@ -46,7 +46,7 @@ bool TimerModPasueBack::HaveTimeaction(const Func<void>& fun) {
 }
 
 void TimerModPasueBack::RemoveTimeaction(const Func<void>& fun) {
-  Common::External::NextFrameExecute -= fun;
+  Common::External::Withdraw(fun);
   std::erase_if(funs_, [&](const TimeFuncPauseBack& entry) { return entry.handler == fun; });
 }
 
@@ -55,7 +55,7 @@ void TimerModPasueBack::ClearAllCanPaused() {
 }
 
 void TimerModPasueBack::ClearAllActions() {
-  for (const TimeFuncPauseBack& entry : funs_) Common::External::NextFrameExecute -= entry.handler;
+  for (const TimeFuncPauseBack& entry : funs_) Common::External::Withdraw(entry.handler);
   funs_.clear();
 }
 

@@ -87,14 +87,14 @@ bool TimerMod::HasAction(const Func<void>& fun) {
 }
 
 void TimerMod::RemoveTimeaction(const Func<void>& fun) {
-  Common::External::NextFrameExecute -= fun;
+  Common::External::Withdraw(fun);
   auto found =
       std::ranges::find_if(timeouts_, [&](const TimeFunc& timeout) { return timeout.handlers.empty() && timeout.handler == fun; });
   if (found != timeouts_.end()) timeouts_.erase(found);
 }
 
 void TimerMod::RemoveTimeaction(const std::vector<Func<void>>& funs) {
-  for (const Func<void>& fun : funs) Common::External::NextFrameExecute -= fun;
+  for (const Func<void>& fun : funs) Common::External::Withdraw(fun);
   auto found = std::ranges::find(timeouts_, funs, &TimeFunc::handlers);
   if (!funs.empty() && found != timeouts_.end()) timeouts_.erase(found);
 }
@@ -113,7 +113,7 @@ void TimerMod::ClearAllAction() {
 
 // Steps that already wait for the next frame are taken back; single actions there are not.
 void TimerMod::Withdraw(const TimeFunc& timeout) {
-  for (const Func<void>& fun : timeout.handlers) Common::External::NextFrameExecute -= fun;
+  for (const Func<void>& fun : timeout.handlers) Common::External::Withdraw(fun);
 }
 
 std::string TimerMod::GetDoubleTimer(int time) { return (time <= 9 ? "0" : "") + std::to_string(time); }

@@ -25,7 +25,7 @@ struct TimerTest : testing::Test {
   std::string Frame(double seconds) {
     Clock::Advance(seconds);
     Clock::NextFrame();
-    std::exchange(Next(), nullptr)();
+    VlkGame::Facade::Common::External::RunNextFrame();
     if (TimerMod::Inst().Enable()) TimerMod::Inst().Update();
     return std::exchange(ran, "");
   }
@@ -83,6 +83,18 @@ TEST_F(TimerTest, StepsRunEachAfterItsTime) {
   Frame(1.5);
   TimerMod::RemoveTimeaction(steps);
   EXPECT_EQ(After(10), "");
+}
+
+TEST_F(TimerTest, WhatAnEarlierOneOfTheSameFrameStopsDoesntRun) {
+  Func<void> stop;
+  stop = [&] {
+    ran += "!";
+    for (const Func<void>& fun : {stop, b}) TimerMod::RemoveTimeaction(fun);
+  };
+  TimerMod::SetTimeInterval(stop, 1);
+  TimerMod::SetTimeInterval(b, 1);
+  TimerMod::SetTimeout(c, 1);
+  EXPECT_EQ(After(1.1) + After(5), "!c");
 }
 
 TEST_F(TimerTest, WhatIsSetInALongFrameWaitsItsWholeTime) {

@@ -91,7 +91,7 @@ void SkeletonView::Freeze() {
 
 void SkeletonView::CancelFreeze() {
   TimerMod::RemoveTimeaction({this, &SkeletonView::RequestFreeze});
-  External::NextFrameExecute -= {this, &SkeletonView::Freeze};
+  External::Withdraw({this, &SkeletonView::Freeze});
 }
 
 void SkeletonView::Unfreeze() {

@@ -13,6 +13,9 @@ struct Common {
     static Action<> NextFrameExecute;
     // The same for what runs once, however often it is asked for meanwhile.
     static void NextFrameOnce(const Func<void>& action);
+    // Takes one back that waits, also while those of its frame run.
+    static void Withdraw(const Func<void>& action);
+    static void RunNextFrame();  // for the application
 
     // Assets known to be on the device with all they need.
     static std::unordered_set<std::string> downloadOkCacheDict;

@@ -289,14 +289,14 @@ void GameTileLoop::Clear() {
   DataCount(0);
 }
 void GameTileLoop::OnHide() {
-  Common::External::NextFrameExecute -= {this, &GameTileLoop::NextFrameRun};
+  Common::External::Withdraw({this, &GameTileLoop::NextFrameRun});
   dataCount = 0;
   scrollIndex = 0;  // the next data is shown from the start, unless it is told to scroll before that comes
   canMove_ = false;
   GameTile::OnHide();
 }
 void GameTileLoop::Dispose() {
-  Common::External::NextFrameExecute -= {this, &GameTileLoop::NextFrameRun};  // filled while its screen was closed
+  Common::External::Withdraw({this, &GameTileLoop::NextFrameRun});  // filled while its screen was closed
   GameTile::Dispose();
 }
 

@@ -72,7 +72,7 @@ void GameTileLoopPer::End() {
   OnEnsureSizeEnd();
 }
 
-void GameTileLoopPer::CancleNextFramePreAdd() { Common::External::NextFrameExecute -= std::exchange(perAddChildAction, nullptr); }
+void GameTileLoopPer::CancleNextFramePreAdd() { Common::External::Withdraw(std::exchange(perAddChildAction, nullptr)); }
 void GameTileLoopPer::Cancel() {
   CancleNextFramePreAdd();
   if (scrRect) scrRect->Enabled(true);
@@ -148,7 +148,7 @@ void GameTilePerUpdate::Step() {
   Common::External::NextFrameOnce({this, &GameTilePerUpdate::Step});
 }
 void GameTilePerUpdate::PauseUpdate() {
-  Common::External::NextFrameExecute -= {this, &GameTilePerUpdate::Step};
+  Common::External::Withdraw({this, &GameTilePerUpdate::Step});
   isCanUpdate_ = false;
 }
 void GameTilePerUpdate::OnHide() {

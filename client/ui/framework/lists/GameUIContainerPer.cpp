@@ -18,9 +18,7 @@ void GameUIContainerPer::StepLater() {
   perAddChildAction = {this, &GameUIContainerPer::Step};
   Common::External::NextFrameOnce(perAddChildAction);
 }
-void GameUIContainerPer::CancleNextFramePreAdd() {
-  Common::External::NextFrameExecute -= std::exchange(perAddChildAction, nullptr);
-}
+void GameUIContainerPer::CancleNextFramePreAdd() { Common::External::Withdraw(std::exchange(perAddChildAction, nullptr)); }
 
 void GameUIContainerPer::Step() {
   if (!Visible()) return;
