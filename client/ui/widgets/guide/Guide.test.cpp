@@ -89,6 +89,13 @@ TEST_F(Guide, TheLightPassesOnWhatBeganInsideIt) {
   EXPECT_EQ((Drag(onA, onB, 1), Heard()), "a:down a:begin a:drag a:up lifted a:click a:end ");
   EXPECT_EQ((Drag(onB, onA, 1), Heard()), "out lifted out ");
 
+  GameObject* b = screen->transform()->Find("b")->gameObject();
+  Touch(TouchPhase::Began, onA), Touch(TouchPhase::Moved, onB);
+  mask->arrow = RectOf(b), mask->AnimUI(b), mask->IsDragMode(false);
+  Touch(TouchPhase::Ended, onB);
+  EXPECT_EQ(Heard(), "a:down a:begin a:drag a:up lifted a:click a:end ") << "the next step has begun under the finger";
+  mask->arrow = RectOf(a), mask->AnimUI(a), mask->IsDragMode(true);
+
   Touch(TouchPhase::Began, onA), Touch(TouchPhase::Moved, onB);
   mask->gameObject()->SetActive(false);
   EXPECT_EQ(Heard(), "a:down a:begin a:drag a:up a:end ");
@@ -142,6 +149,7 @@ TEST_F(Guide, TheFramePassesOnWhatTheStepAllows) {
   mask->ValidRect = RectOf(a);
   EXPECT_EQ(Tapped(onA), "a:down a:up a:click ");
   EXPECT_EQ(Tapped(onB), "b:down b:up b:click ");
+  EXPECT_EQ((Drag(onA, onB, 1), Heard()), "a:down a:up ");
   mask->LockUIPrefabName = "UI-Town";
   mask->OnTouch = [&](float x, float) { heard += Format("at {0}", x); };
   EXPECT_EQ(Tapped(onB), "at 600");

@@ -42,12 +42,13 @@ bool GuideHightPassEventLightMask::PressedInHole(const Data& data) const {
 }
 
 void GuideHightPassEventLightMask::OnPointerDown(Data& data) {
-  if (PressedInHole(data)) presses_.insert(data.pointerId);
+  presses_.erase(data.pointerId);
+  if (animUI && PressedInHole(data)) presses_[data.pointerId] = {animUI};
   PassEvent(data, &IPointerDownHandler::OnPointerDown, false);
   if (!ActiveAndEnabled()) LetGo();  // the press was all that the step asked for
 }
 void GuideHightPassEventLightMask::OnPointerUp(Data& data) {
-  presses_.erase(data.pointerId);
+  if (const auto press = presses_.find(data.pointerId); press != presses_.end()) press->second.down = false;
   PassEvent(data, &IPointerUpHandler::OnPointerUp, true);
   clickPointUp();
 }
@@ -59,10 +60,11 @@ void GuideHightPassEventLightMask::OnDisable() {
 void GuideHightPassEventLightMask::LetGo() {
   auto* events = host::EventSystem::Current();
   auto dataOf = [&](int pointer) { return events ? events->Pointer(pointer) : nullptr; };
-  for (int pointer : std::exchange(presses_, {}))
-    if (Data* data = dataOf(pointer)) host::EventSystem::Execute(animUI.get(), *data, &IPointerUpHandler::OnPointerUp);
-  for (int pointer : std::exchange(drags_, {}))
-    if (Data* data = dataOf(pointer)) host::EventSystem::Execute(animUI.get(), *data, &IEndDragHandler::OnEndDrag);
+  for (const auto& [pointer, press] : std::exchange(presses_, {}))
+    if (Data* data = press.down ? dataOf(pointer) : nullptr)
+      host::EventSystem::Execute(press.by.get(), *data, &IPointerUpHandler::OnPointerUp);
+  for (const auto& [pointer, dragged] : std::exchange(drags_, {}))
+    if (Data* data = dataOf(pointer)) host::EventSystem::Execute(dragged.get(), *data, &IEndDragHandler::OnEndDrag);
 }
 void GuideHightPassEventLightMask::OnBeginDrag(Data& data) {
   if (mIsDragMode) PassDragEvent(data, &IBeginDragHandler::OnBeginDrag, true);
@@ -72,7 +74,8 @@ void GuideHightPassEventLightMask::OnDrag(Data& data) {
 }
 void GuideHightPassEventLightMask::OnEndDrag(Data& data) {
   // First of all: the drag's end may end the step.
-  if (drags_.erase(data.pointerId) && mIsDragMode) PassDragEvent(data, &IEndDragHandler::OnEndDrag, false);
+  if (const auto drag = drags_.extract(data.pointerId))
+    host::EventSystem::Execute(drag.mapped().get(), data, &IEndDragHandler::OnEndDrag);
 }
 
 }  // namespace VkGUI

@@ -1,5 +1,5 @@
 #pragma once
-#include <set>
+#include <map>
 
 #include "host/base/Action.h"
 #include "host/canvas/EventSystem.h"
@@ -68,10 +68,11 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
 
   template <class Handler>
   void PassEvent(Data& data, void (Handler::*event)(Data&), bool isUp) {
-    if (!PressedInHole(data)) {
+    const auto press = presses_.find(data.pointerId);
+    if (press == presses_.end() && !PressedInHole(data)) {
       if (isUp) clickHandOut();
     } else if (host::EventSystem::Current()) {
-      host::EventSystem::Execute(animUI.get(), data, event);
+      host::EventSystem::Execute((press != presses_.end() ? press->second.by : animUI).get(), data, event);
     } else {
       host::Console::Write(host::LogType::Error, "EventSystem.current is null");
     }
@@ -79,8 +80,9 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
   template <class Handler>
   void PassDragEvent(Data& data, void (Handler::*event)(Data&), bool isDragStart) {
     if (isDragStart && !PressedInHole(data)) return;
-    if (isDragStart) drags_.insert(data.pointerId);
-    host::EventSystem::Execute(animUI.get(), data, event);
+    if (isDragStart) drags_[data.pointerId] = animUI;
+    const auto drag = drags_.find(data.pointerId);
+    host::EventSystem::Execute((drag != drags_.end() ? drag->second : animUI).get(), data, event);
   }
 
  protected:
@@ -92,7 +94,14 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
 
   Ref<host::GameObject> animUI;
   Action<> clickHandOut, clickPointUp;
-  std::set<int> presses_, drags_;  // the pointers whose press and whose drag are being passed on
+  // Who has heard of a pointer's press also hears of its release and click, though the next step may have begun; and so
+  // with drags.
+  struct Press {
+    Ref<host::GameObject> by;
+    bool down = true;
+  };
+  std::map<int, Press> presses_;
+  std::map<int, Ref<host::GameObject>> drags_;
 };
 
 }  // namespace VkGUI

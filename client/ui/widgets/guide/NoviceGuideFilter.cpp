@@ -66,16 +66,16 @@ Vec4 NoviceGuideFilter::GetAdjustedBorders(Vec4 border, const host::Rect& adjust
   return border;
 }
 
-NoviceGuideFilter::Route NoviceGuideFilter::RouteOf(const Data& data) const {
+NoviceGuideFilter::Route NoviceGuideFilter::RouteOf(const Data& data, const Vec2& point) const {
   if (IgnorePassEvent) return {};
-  bool inHole = ValidRect && ValidRect->Contains(data.position, data.pressCamera);
+  bool inHole = ValidRect && ValidRect->Contains(point, data.pressCamera);
   if (!inHole && (!LockUIPrefabName.empty() || IsForceGuide)) return {};
   if (!host::EventSystem::Current()) {
     if (inHole) D::Error("[NoviceGuideFilter] ui:{0} target:{1} EventSystem.current is null", LockUIPrefabName, ValidRect->Name());
     return {};
   }
   std::vector<host::RaycastResult> hits;
-  host::EventSystem::RaycastAll(data.position, hits);
+  host::EventSystem::RaycastAll(point, hits);
   if (hits.empty()) return {};
   if (inHole) return RouteInHole(hits);
   size_t beneath = hits[0].gameObject == gameObject();
@@ -95,7 +95,13 @@ NoviceGuideFilter::Route NoviceGuideFilter::RouteInHole(const std::vector<host::
 }
 
 void NoviceGuideFilter::OnPointerClick(Data& data) {
-  OnPassEvent(data, &IPointerClickHandler::OnPointerClick, false);
+  const auto clickedAt = [&](const Vec2& point) {
+    const Route route = RouteOf(data, point);
+    return std::pair(host::EventSystem::HandlerOf<IPointerClickHandler>(route.upwards.get()), route.alone.get());
+  };
+  // A swipe that only ends on a button is no click of it.
+  if (data.position == data.pressPosition || clickedAt(data.position) == clickedAt(data.pressPosition))
+    OnPassEvent(data, &IPointerClickHandler::OnPointerClick, false);
   OnTouch(data.position.x, data.position.y);
 }
 void NoviceGuideFilter::OnPointerDown(Data& data) {

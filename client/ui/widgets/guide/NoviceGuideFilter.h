@@ -40,7 +40,7 @@ class NoviceGuideFilter : public host::Image,
   template <class Handler>
   void OnPassEvent(Data& data, void (Handler::*event)(Data&), bool isPointerDown) {
     using host::EventSystem;
-    Route route = RouteOf(data);
+    Route route = RouteOf(data, data.position);
     Ref<host::GameObject> took = EventSystem::HandlerOf<Handler>(route.upwards);
     if (took == gameObject()) took = nullptr;  // it would pass the event on for ever
     EventSystem::Execute(took.get(), data, event);
@@ -66,7 +66,7 @@ class NoviceGuideFilter : public host::Image,
     Ref<host::GameObject> upwards, alone;
   };
   void LetGo();
-  Route RouteOf(const Data& data) const;
+  Route RouteOf(const Data& data, const host::Vec2& point) const;
   Route RouteInHole(const std::vector<host::RaycastResult>& hits) const;
   void AddFrame(host::UIMesh& mesh, host::Vec2& low, host::Vec2& high) const;
 
