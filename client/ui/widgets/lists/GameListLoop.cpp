@@ -178,20 +178,22 @@ void GameListLoop::RefreshNow() {
 void GameListLoop::Clear() {
   for (const auto& entry : entries_) entry->Alive = false;
   entries_.clear();
+  jump_ = nullptr;
   for (const View& view : active_) view->AbandonRemoval();
   SetDirty();
 }
 
 void GameListLoop::ScrollToPercent(float pos) {
+  jump_ = nullptr;
   if (!scrollRect_) return;
   if (isVertical_) scrollRect_->VerticalNormalizedPosition(1 - pos);
   else scrollRect_->HorizontalNormalizedPosition(pos);
 }
 
 // Again while those that show now tell another size, for then the place lies elsewhere.
-template <class Place>
 void GameListLoop::ScrollUntil(const Place& wanted) {
   if (!Widget() || !Layout) return;
+  if (!VisibleInHierarchy()) return void(jump_ = wanted);
   host::Layout::RebuildNow(Widget());
   for (int round = 0; round < 8; ++round) {
     const float sight = Layout->GetViewportSize(), hidden = std::max(Widget()->Size()[Axis()] - sight, 0.0f),
@@ -207,8 +209,9 @@ void GameListLoop::ScrollUntil(const Place& wanted) {
 
 GameListLoop::ItemUI* GameListLoop::ScrollTo(int pos, bool centred) {
   if (pos < 0 || pos >= Count()) return nullptr;
-  ScrollUntil(
-      [&, entry = entries_[size_t(pos)]](float sight) { return centred ? (entry->Min + entry->Max - sight) / 2 : entry->Min; });
+  ScrollUntil([centred, entry = entries_[size_t(pos)]](float sight) {
+    return centred ? (entry->Min + entry->Max - sight) / 2 : entry->Min;
+  });
   return ViewOf(pos).get();
 }
 void GameListLoop::ScrollToEnd() {

@@ -6,6 +6,8 @@
 //   list->AddItem(0), list->AddItem(1, 10'000);
 //
 // A change shows when the next frame is drawn, or at once with RepositionNow.
+#include <functional>
+
 #include "ui/widgets/lists/ListLayout.h"
 
 namespace host {
@@ -98,7 +100,7 @@ class GameListLoop : public VlkGame::GameUIComponent {
   void RemoveEntry(std::shared_ptr<ItemData> entry);
   View ViewOf(int pos) const;
   ItemUI* ScrollTo(int pos, bool centred);
-  template <class Place>
+  using Place = std::function<float(float sight)>;  // where the viewport starts, by its length
   void ScrollUntil(const Place& wanted);
   void OnScrolled(host::Vec2);
   void OnDragEnd();
@@ -135,6 +137,7 @@ class GameListLoop : public VlkGame::GameUIComponent {
   host::TextAnchor childAlignment_ = host::TextAnchor::UpperLeft;
   bool geometryStale_ = true;  // scrolling alone changes no entry's place
   host::Vec2 laidOutSize_{0};
+  Place jump_;  // waits until the list is shown: before that, no entry has a place
   static constexpr host::Vec2 kNever{NAN};
   host::Vec2 sight_ = kNever;  // for which the views were last given
 };

@@ -199,6 +199,16 @@ TEST_F(ListLoops, AListMaySpringBackWhileItIsHidden) {
   EXPECT_EQ(Shown(), "0@0,0 1@0,44 ") << "it has less now than it was scrolled by";
 }
 
+TEST_F(ListLoops, AJumpWaitsUntilTheListIsShown) {
+  Build(), Make();
+  list->SetVisible(false), list->AddItem(0, 20), list->ScrollToItemMin(9);
+  list->SetVisible(true), Run(0);
+  EXPECT_EQ(Shown(), "9@0,396 10@0,440 11@0,484 ");
+  list->SetVisible(false), list->ScrollToEnd(), list->ScrollToBegin();
+  list->SetVisible(true), Run(0);
+  EXPECT_TRUE(list->IsInViewPort(0));
+}
+
 TEST_F(ListLoops, TheModelChanges) {
   Build(), Make();
   EXPECT_EQ(list->AddItem(2), -1);

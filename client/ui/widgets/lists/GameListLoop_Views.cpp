@@ -52,7 +52,9 @@ void GameListLoop::OnCalculateLayout() {
 
 // Even a hair of a row needs its view, and one that grows or shrinks moves its neighbours at once.
 void GameListLoop::OnUpdateLayout() {
-  if (!VisibleInHierarchy() || (!geometryStale_ && Sight() == sight_ && !ViewsResized())) return;
+  if (!VisibleInHierarchy()) return;
+  if (const Place jump = std::exchange(jump_, nullptr)) ScrollUntil(jump);
+  if (!geometryStale_ && Sight() == sight_ && !ViewsResized()) return;
   UpdateGroupList(true);
   host::Canvas::ForceUpdateCanvases();
 }
