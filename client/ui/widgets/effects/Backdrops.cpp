@@ -1,5 +1,7 @@
 #include "ui/widgets/effects/Backdrops.h"
 
+#include <set>
+
 #include "engine/core/AtRestart.h"
 #include "facade/Cam.h"
 #include "facade/UI.h"
@@ -20,12 +22,15 @@ using VlkGame::Facade::UI;
 REGISTER(UIEffectBlack);
 REGISTER(UIEffectBlur);
 
-static int m_ActiveCount = 0;
-static const VlkGame::AtRestart renew([] { m_ActiveCount = 0; });  // those screens never closed
+// By their names: one that is opened again on its way out has opened twice.
+static std::set<std::string> openScreens;
+static const VlkGame::AtRestart renew([] { openScreens.clear(); });  // those screens never closed
 
-bool UIEffectBlack::IsActiveState() { return m_ActiveCount > 0; }
-void UIEffectBlack::OnOpenFrame(const std::string& frame) { m_ActiveCount += IsOfItsKind(frame); }
-void UIEffectBlack::OnCloseFrame(const std::string& frame) { m_ActiveCount = std::max(m_ActiveCount - IsOfItsKind(frame), 0); }
+bool UIEffectBlack::IsActiveState() { return !openScreens.empty(); }
+void UIEffectBlack::OnOpenFrame(const std::string& frame) {
+  if (IsOfItsKind(frame)) openScreens.insert(frame);
+}
+void UIEffectBlack::OnCloseFrame(const std::string& frame) { openScreens.erase(frame); }
 
 void UIEffectBlack::OnEnable() {
   ShowBackdrop();

@@ -88,11 +88,11 @@ TEST_F(Effects, ABackdropCoversTheScreenAndCountsItsFrames) {
   auto* black = node->transform()->Child(0)->GetComponent<Image>();
   EXPECT_TRUE(black->rectTransform()->Size() == Vec2(1666, 750) && black->Color().a == 0.82f);
   EXPECT_NEAR(black->transform()->LocalPosition().x, -50, 0.01f);
-  for (const char* step : {"+Town", "+Shop1", "+Shop2", "-Shop2", "-Shop1", "-Shop1", "+Shop1", "-Shop1"}) {
+  for (const char* step : {"+Town", "+Shop1", "+Shop2", "-Shop2", "-Shop1", "-Shop1", "+Shop1", "+Shop1", "-Shop1"}) {
     (*step == '+' ? UI::OnOpenFrame : UI::OnCloseFrame)(step + 1);
     heard += UIEffectBlack::IsActiveState() ? "1" : "0";
   }
-  EXPECT_EQ(Heard(), "01110010");
+  EXPECT_EQ(Heard(), "011100110");
   Screen::Resize(750, 1334);
   SlgGame::Facade::UI::OnScrrenInfoChange(750, 1334, Screen::Orientation());
   EXPECT_EQ(black->rectTransform()->Size(), Vec2(1334, 2372)) << "also when the player turns the device or unfolds it";

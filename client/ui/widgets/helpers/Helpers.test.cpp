@@ -124,6 +124,9 @@ TEST_F(Helpers, APlaceholderGoesWhileItsEmptyFieldIsSelected) {
   EXPECT_FALSE(field->Placeholder()->ActiveAndEnabled());
   field->text("");
   EXPECT_TRUE(field->Placeholder()->ActiveAndEnabled());
+  EventSystem::Current()->SetSelected(field->gameObject());
+  screen->SetActive(false), screen->SetActive(true);
+  EXPECT_TRUE(field->Placeholder()->ActiveAndEnabled()) << "its panel was closed meanwhile";
 }
 
 TEST_F(Helpers, ABillboardFacesTheCameraOnceOrAlways) {

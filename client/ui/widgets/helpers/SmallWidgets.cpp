@@ -35,7 +35,7 @@ void InputFieldPlace::OnSelect(host::BaseEventData&) {
   if (field && field->Placeholder() && field->text().empty()) field->Placeholder()->gameObject()->SetActive(false);
 }
 // Also with a text in it, over which the field doesn't draw it: the text may be sent and cleared later.
-void InputFieldPlace::OnDeselect(host::BaseEventData&) {
+void InputFieldPlace::ShowPlaceholder() {
   auto* field = GetComponent<host::InputField>();
   if (field && field->Placeholder()) field->Placeholder()->gameObject()->SetActive(true);
 }

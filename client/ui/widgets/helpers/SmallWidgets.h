@@ -33,7 +33,13 @@ class InputFieldPlace : public host::Component, public host::ISelectHandler, pub
 
  public:
   void OnSelect(host::BaseEventData&) override;
-  void OnDeselect(host::BaseEventData&) override;
+  void OnDeselect(host::BaseEventData&) override { ShowPlaceholder(); }
+
+ protected:
+  void OnDisable() override { ShowPlaceholder(); }  // nobody tells a hidden field that it is deselected
+
+ private:
+  void ShowPlaceholder();
 };
 
 namespace SlgGame {
