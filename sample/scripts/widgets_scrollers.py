@@ -39,7 +39,7 @@ def shelf(i):
     path = f"Page/Pages/List/Content/Shelf{i}"
     pages = [panel(f"Page{n}", fill(), image("Icon", at((0, 0.5), 36, 0, 76, 76), f"icon_{ICONS[(i + n) % 5]}.png", INK),
                    label("Label", fill(140), f"Offer {i + 1}, page {n + 1}", 32), color=COLORS[(i + n) % 5]) for n in range(3)]
-    dot = node("Dot", at(MIDDLE, 0, 0, 14, 14), image("On", fill(), "icon_dot.png"), Image={"sprite": "icon_dot.png", "color": "#00000060"},
+    dot = node("Dot", at(MIDDLE, 0, 0, 14, 14), image("On", fill(), "icon_dot.png"), Image={"sprite": "icon_dot.png", "color": "#00000060", "raycastTarget": False},
                Toggle={"graphic": path + "/Dots/Dot/On"})
     return node(f"Shelf{i}", at(TOP, 0, -140 * i, 560, 130), grid("Content", at((0, 0.5), 0, 0, 1680, 130), [560, 130], pages[0], 0)
                 | {"children": pages}, grid("Dots", at((0.5, 0), 0, 8, 200, 14), [14, 14], dot, 10, CENTRE, ToggleGroup={}), RectMask2D={},

@@ -171,11 +171,13 @@ TEST_F(Anim, RoutesComeFromTheirAssetAndChangeTheirLooks) {
   EXPECT_EQ(second->Mesh().triangles.size(), 9u);
 
   map->PlayCoverAnimation(2, true, 1, Says("no such line"));
+  map->SetColor(1, {1, 0, 0, 1});
   map->PlayCoverAnimation(1, true, 1, Says("covered"));
   EXPECT_EQ(After(0.6f), "");
   Transform* cover = map->transform()->Find("TemplateViewport_Play_1");
   EXPECT_EQ(second->Mesh().triangles.size(), 3u);
   EXPECT_EQ(cover->GetComponent<VkGUI::PolygonUI>()->Mesh().triangles.size(), 6u);
+  EXPECT_EQ(cover->GetComponent<VkGUI::PolygonUI>()->Color(), second->Color());
   EXPECT_TRUE(cover->Child(0)->gameObject()->ActiveSelf());
   EXPECT_EQ(After(0.6f), "covered");
   EXPECT_TRUE(second->Material() == map->Zarn_UI_Map_Line1 && !map->transform()->Find("TemplateViewport_Play_1"));

@@ -114,6 +114,7 @@ void MapTranscript::PlayCoverAnimation(int index, bool active, float time, Func<
 
   PolygonUI* cover = CreatePolygonUI(Format("TemplateViewport_Play_{0}", index));
   if (!cover) return;
+  cover->Color(line->Color());
   cover->Material(active ? Zarn_UI_Map_Line1 : Zarn_UI_Map_Line2);
   if (TemplateEffectObject()) {
     cover->PlayAniamtionEffectObj = host::GameObject::Instantiate(TemplateEffectObject(), cover->transform());

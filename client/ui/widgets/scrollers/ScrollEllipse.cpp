@@ -89,7 +89,7 @@ void ScrollEllipse::OnDragEnhanceViewMove(const host::Vec2& delta) {
   LerpTweenToTarget(0, curAngleValue, false);
 }
 void ScrollEllipse::OnDragEnhanceViewEnd(const host::Vec2&) {
-  IsDrag = false;
+  if (!std::exchange(IsDrag, false)) return;  // a finger that slipped up or down has clicked, and the ring turns
   TurnRest(curAngleValue);
   ScrollEllipseBaseItem* closest = Closest();
   if (!closest) return;

@@ -79,6 +79,10 @@ TEST_F(Scrollers, ARingTurnsOnFromWhereItStands) {
   EXPECT_NEAR(At(ring, 3).x, 0, 0.01f);
   EXPECT_LT(At(ring, 3).y, 0);
   EXPECT_TRUE(ring->listItems[3]->IsCenter() && !ring->listItems[2]->IsCenter());
+
+  ring->OnDragEnhanceViewBegin({}), ring->OnDragEnhanceViewMove({0, 10});
+  ring->OnBtnRightClick(), ring->OnDragEnhanceViewEnd(), Run(0.1f);
+  EXPECT_NEAR(At(ring, 0).x, 140, 40) << "a tap that slips up turns it all the same";
 }
 
 TEST_F(Scrollers, ARowStartsInTheMiddleAndKeepsToItsEnds) {
