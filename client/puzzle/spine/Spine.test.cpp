@@ -102,8 +102,10 @@ TEST_F(Spines, OneFigureTakesThePlaceOfAnother) {
     instance->LoadRes("A.prefab", 0, 4);
     EXPECT_EQ(instance->SpineObj(), figure);
   }
+  instance->root()->SetActive(false);  // its screen has closed
   manager.AddCache(instance);
   EXPECT_EQ(pool.GetObj("A.prefab"), figure);
+  EXPECT_EQ(figure->GetComponent<host::Renderer>()->SortingLayer(), 0);
 }
 
 TEST_F(Spines, AFailedLoadIsCountedApartAndCallsNobody) {

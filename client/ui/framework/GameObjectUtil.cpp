@@ -15,7 +15,7 @@ void GameObjectUtil::impGameObjectlayer(host::GameObject* node, int layer) { nod
 
 void GameObjectUtil::SetSortingLayer(host::GameObject* node, int sortingLayer, int sortingOrder) {
   if (!node) return;
-  for (host::Renderer* renderer : node->GetComponentsInChildren<host::Renderer>()) {
+  for (host::Renderer* renderer : node->GetComponentsInChildren<host::Renderer>(!node->ActiveInHierarchy())) {
     renderer->SortingLayer(sortingLayer);
     if (sortingOrder >= 0) renderer->SortingOrder(sortingOrder);
   }

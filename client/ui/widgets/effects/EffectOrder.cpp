@@ -28,7 +28,7 @@ void EffectOrder::RefreshUICanvas() {
   if (UICanvas) UICanvasOrderInLayer = UICanvas->SortingOrder();
 }
 void EffectOrder::RefreshSpriteRenderer(int lastOrder) {
-  for (auto* sprite : gameObject()->GetComponentsInChildren<host::SpriteRenderer>())
+  for (auto* sprite : gameObject()->GetComponentsInChildren<host::SpriteRenderer>(!gameObject()->ActiveInHierarchy()))
     sprite->SortingOrder(sprite->SortingOrder() + StandardOrder - lastOrder);
 }
 void EffectOrder::Fields(host::FieldList& f) {
@@ -38,7 +38,8 @@ void EffectOrder::Fields(host::FieldList& f) {
 
 void VkGUI::RendererDepth::Order(int order) {
   if (std::exchange(order_, order) == order) return;
-  for (Renderer* renderer : gameObject()->GetComponentsInChildren<Renderer>()) renderer->SortingOrder(order);
+  for (Renderer* renderer : gameObject()->GetComponentsInChildren<Renderer>(!gameObject()->ActiveInHierarchy()))
+    renderer->SortingOrder(order);
 }
 
 void UIEffectRenderqueue::Start() {

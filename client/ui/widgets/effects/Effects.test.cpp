@@ -34,7 +34,9 @@ TEST_F(Effects, MarksInOneAnotherAddUp) {
   };
   outer->RefreshUICanvas(), outer->RefreshSortingOrder();
   EXPECT_EQ(orders(), "3 8 0");
+  screen->SetActive(false);  // before it opens
   outer->StandardOrder = 30, outer->RefreshSpriteRenderer(10);
+  screen->SetActive(true);
   EXPECT_EQ(orders(), "3 8 20");
 
   auto* group = outer->gameObject()->AddComponent<UIEffectScale>();
@@ -42,7 +44,9 @@ TEST_F(Effects, MarksInOneAnotherAddUp) {
   EXPECT_EQ(orders(), "102 107 107");
   group->SetSortingOrderForce(50), Run(0);
   EXPECT_EQ(orders(), "49 49 49");
+  screen->SetActive(false);
   outer->gameObject()->AddComponent<VkGUI::RendererDepth>()->Order(3);
+  screen->SetActive(true);
   EXPECT_EQ(orders(), "3 3 3");
   inner->gameObject()->AddComponent<UIEffectRenderqueue>()->RenderSortQueue = 8, Run(0);
   EXPECT_EQ(orders(), "3 8 8");
