@@ -6,6 +6,7 @@
 #include "render/effects/MaterialProps.h"
 #include "worldmap/objects/home/CollapsibleMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/view/environment/CSTimeOfDayPrefab.h"
 #include "worldmap/view/visuals/ATUtils.h"
 #include "worldmap/view/visuals/IGameObj.h"
 #include "worldmap/view/visuals/VF.h"
@@ -178,6 +179,14 @@ void CollapsibleModel::FindParts() {
   host::Transform* effect = go->transform()->Find("Common_effect");
   _CommonEffectGameObject = effect ? effect->gameObject() : nullptr;
   wall_ = IsChild() ? go->GetComponentInChildren<ECS::ScenePrefabInfo>(true) : nullptr;
+  ForceHideLamps(lampsOut_);
+}
+
+void CollapsibleModel::ForceHideLamps(bool hide) {
+  lampsOut_ = hide;
+  if (host::GameObject* go = TryGetGameObject())
+    for (auto* lamps : go->GetComponentsInChildren<Velkin::BigSceneFx::CSTimeOfDayPrefab>(true))
+      if (lamps->ForceHide() != hide) lamps->ForceHide(hide);
 }
 
 void CollapsibleModel::Destroy() {

@@ -61,6 +61,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   void DoJump(float height, float duration);
   void SetChildActive(const std::string& childName, bool active);
   void RefreshGrassMaterial();
+  void ForceHideLamps(bool hide);  // those of the time of day
 
   host::GameObject* TryGetGameObject() const;
   host::GameObject* GetGameObject() const override { return TryGetGameObject(); }
@@ -92,7 +93,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   Ref<ECS::ScenePrefabInfo> wall_;
   host::Bounds _bounds;
   // Given to each visual that loads.
-  bool draws_ = true, lastPosVisible = true;
+  bool draws_ = true, lastPosVisible = true, lampsOut_ = false;
   std::optional<host::Color> color_;
   std::optional<float> zOffset_;
 };

@@ -118,6 +118,10 @@ bool CollapsibleNode::IsModelAwaited() const { return std::ranges::any_of(_model
 void CollapsibleNode::RefreshPosition() { EachModel(std::mem_fn(&CollapsibleModel::RefreshPosition)); }
 void CollapsibleNode::RefreshGrassMaterial() { EachModel(std::mem_fn(&CollapsibleModel::RefreshGrassMaterial)); }
 
+void CollapsibleNode::ForceHideLamps(bool hide) {
+  EachModel([&](CollapsibleModel& model) { model.ForceHideLamps(hide); });
+}
+
 void CollapsibleNode::SetVisibleByPosition(bool visible) {
   EachModel([&](CollapsibleModel& model) { model.SetVisibleByPosition(visible); });
 }

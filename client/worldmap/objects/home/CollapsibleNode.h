@@ -57,6 +57,7 @@ class CollapsibleNode : public Animationable {
     if (T* component = _curGo ? _curGo->GetComponentInChildren<T>(true) : nullptr) component->Enabled(enable);
   }
   void RefreshGrassMaterial();
+  void ForceHideLamps(bool hide);
 
   // A line for each model that isn't loaded.
   void GetModelLoadedInfoForDebug(std::string& text) const;

@@ -8,9 +8,6 @@
 namespace ECS {
 class ScenePrefabInfo;
 }
-namespace Velkin::BigSceneFx {
-class CSTimeOfDayPrefab;
-}
 
 namespace SlgGame::Collapsiable {
 
@@ -114,7 +111,6 @@ class CollapsibleRoot : public CollapsibleNode {
   Ref<host::Transform> mInnerHall, mOuterNode, mWallNode;
   Ref<ECS::ScenePrefabInfo> mWallPrefabInfo;
   Vec3 mOuterHallPos{0}, mInnerHallPos{0};
-  std::vector<Ref<Velkin::BigSceneFx::CSTimeOfDayPrefab>> mOuterNodeEffect;
   Ref<CollapsibleModel> mInnerHallModel;
   float mInnerHallRadius = 0, mOuterHallInitScale = 1, mInvOutHallInitScale = 1;
 };

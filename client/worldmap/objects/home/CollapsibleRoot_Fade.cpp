@@ -8,7 +8,6 @@
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/home/CollapsibleStateMachine.h"
 #include "worldmap/view/ActiveMap.h"
-#include "worldmap/view/environment/CSTimeOfDayPrefab.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
 
 namespace SlgGame::Collapsiable {
@@ -64,8 +63,6 @@ void CollapsibleRoot::InitFade(bool keepParam) {
     mOuterHallInitScale = castle->LocalScale().x;
     mInvOutHallInitScale = Per(hall->ModelParam.Scale().x, mOuterHallInitScale);
     mOuterHallPos = castle->LocalPosition();
-    auto effects = castle->gameObject()->GetComponentsInChildren<CSTimeOfDayPrefab>();
-    mOuterNodeEffect.assign(effects.begin(), effects.end());
   }
 
   mWallNode = FirstChild(CollapseModelTag::Wall, "CollapsibleRoot InitFade, WarNode  childCount = {0}");
@@ -137,8 +134,7 @@ void CollapsibleRoot::ResetOuterNode() {
 }
 
 void CollapsibleRoot::SetOuterNodeForceHide(bool hide) {
-  for (CSTimeOfDayPrefab* effect : mOuterNodeEffect)
-    if (effect) effect->ForceHide(hide);
+  if (CollapsibleNode* castle = GetNode(MainNodeTag)) castle->ForceHideLamps(hide);
 }
 
 float CollapsibleRoot::InnerHallRadiusWithScale() const { return mInnerHallRadius * (mInnerHall ? mInnerHall->LocalScale().x : 1); }

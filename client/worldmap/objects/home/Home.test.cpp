@@ -8,6 +8,7 @@
 #include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/view/environment/CSTimeOfDayPrefab.h"
 
 namespace SlgGame::Collapsiable {
 namespace {
@@ -25,6 +26,7 @@ struct Home : KindsTest {
   Home()
       : KindsTest({{"home/Hall.prefab", R"({"components": {"BoxCollider": {"size": [4, 1, 2]}}, "children": [{"name": "Door"}]})"},
                    {"home/Plain.prefab", "{}"},
+                   {"home/Lamps.prefab", R"({"components": {"CSTimeOfDayPrefab": {}}})"},
                    {"home/Wall.prefab", R"({"components": {"ScenePrefabInfo": {"enabled": false}}})"},
                    {"home/Smithy.prefab", R"({"children": [{"name": "Common_effect"},
                       {"name": "Roof", "tag": "ChangeColor", "components": {"MeshRenderer": {"materials": ["Stone.mat"]}}}]})"}}) {
@@ -153,6 +155,25 @@ TEST_F(Home, AHookMayReleaseTheCastleInTheMiddleOfTheFrame) {
   EXPECT_EQ(root->CurrentState(), Collapsed) << "nobody has asked the new one to open";
   EXPECT_FALSE(root->IsLockCollapsing);
   EXPECT_FALSE(root->GetModel(kPlayer));
+}
+
+TEST_F(Home, TheCastlesLampsAreOutWhileTheTownIsOpen) {
+  auto areOut = [this](int64_t id) { return PlaceOf(id).GetComponent<Velkin::BigSceneFx::CSTimeOfDayPrefab>()->ForceHide(); };
+  CollapsibleModel* castle = root->GetModel(kPlayer);
+  castle->ChangeModel("Lamps.prefab", 0, nullptr), FinishLoads();
+  std::vector<bool> out;
+  mod.OnCollapsibleStateChanged += {this, [&](int64_t, eCollapsibleState, eCollapsibleState) { out.push_back(areOut(kPlayer)); }};
+  Open();
+  mod.OnCollapsibleStateChanged = nullptr;
+  EXPECT_THAT(out, testing::ElementsAre(false, true, true));
+
+  host::GameObject* lamps = castle->TryGetGameObject();
+  castle->ChangeModel("Plain.prefab", 0, nullptr), FinishLoads();
+  root->GetModel(kHouse)->ChangeModel("Lamps.prefab", 0, nullptr), FinishLoads();
+  EXPECT_EQ(root->GetModel(kHouse)->TryGetGameObject(), lamps);
+  EXPECT_FALSE(areOut(kHouse)) << "another castle's by now";
+  castle->SwitchModel("Lamps.prefab", 0, nullptr), FinishLoads();
+  EXPECT_TRUE(areOut(kPlayer)) << "it has grown";
 }
 
 TEST_F(Home, TheWallIsSeenInTheOpenTownOnly) {
