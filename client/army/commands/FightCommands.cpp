@@ -64,6 +64,9 @@ Vec3 MiddleOf(std::span<const int64_t> armyIds, const Vec3& whereNoneIsThere) {
   return count > 0 ? sum / count : whereNoneIsThere;
 }
 
+// Who has just halted may still be turning, and would turn away again.
+void Face(Entity unit, const Quat& facing) { MainEntities().SetComponentData(unit, Rotation{facing}), Remove<CRotateTo>(unit); }
+
 void ShowWithPuff(Entity unit, bool shown, int32_t layer = 0) { PlayAppearance(unit, shown, layer), SetVisible(unit, shown); }
 
 void StepOut(Entity unit, CSubUnit subUnit, int32_t layer) {
@@ -103,7 +106,7 @@ void CmdArmySkill::OnExecute(Entity army, Units units) {
   auto skill = BattleHelper::ParseSkill(skillId);
   for (Entity unit : units) {
     bool first = unit == units[0];
-    if (turns) entities.SetComponentData(unit, Rotation{facing});
+    if (turns) Face(unit, facing);
     float delay = host::Random::Range(0.0f, RandomTimeRange);
     SkillHelper::PlaySkill(unit, skill,
                            {.customId = CustomId,
@@ -200,8 +203,7 @@ void CmdPlaySkillAsset::OnExecute(Entity army, Units units) {
   if (TargetArmyId > 0) facing = Math::CalcRotationXZ(PositionOf(army), entities.Read<CArmy>(army).TargetPosition, facing);
   auto skill = BattleHelper::ParseSkill(SkillAsset);
   for (Entity unit : units) {
-    entities.SetComponentData(unit, Rotation{facing});
-    StopWalk(unit), Remove<CRotateTo>(unit);  // or who has just halted would turn away again
+    Face(unit, facing), StopWalk(unit);
     SkillHelper::PlaySkill(unit, skill,
                            {.interruptCurSkill = true,
                             .changeAnim = true,

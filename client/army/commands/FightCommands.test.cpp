@@ -30,6 +30,9 @@ TEST_F(FightTest, TheFirstUnitCastsAtOnceAndAloud) {
 }
 
 TEST_F(FightTest, UnitsFaceWhatTheSkillAimsAt) {
+  Do<CmdArmyNormal>(1, [](auto& cmd) { cmd.ForceStay = true, cmd.position = {0, 0, -1}; });
+  Cast([](auto&) {});
+  EXPECT_FALSE(Has<CRotateTo>(first)) << "who has just halted would turn back";
   struct {
     int32_t type;
     int64_t target;
