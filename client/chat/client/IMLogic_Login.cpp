@@ -207,7 +207,7 @@ void IMLogic::LoginPullMessage(const LoginRun& login, size_t index) {
   const Info& info = login->ConvInfos[index];
   auto next = [=, this] { LoginPullMessage(login, index + 1); };
   // Without a message, but with a head, it is one that the user emptied. Somebody may also have begun one since the last login.
-  bool begun = login->ConvLastTS > 0 && info.Conversation->Type() == Single;
+  bool newDevice = login->ConvLastTS == 0, begun = !newDevice && info.Conversation->Type() == Single;
   if (info.LastMessage || info.HeadMessageVersion > 0 || begun) return PullPage(info, next, InAnyStatus, AllNew);
   // The newest may be a command, which doesn't show: then one of those before it has to.
   auto showOne = [=, this, &info] {
@@ -215,11 +215,12 @@ void IMLogic::LoginPullMessage(const LoginRun& login, size_t index) {
     if (now.LastMessage || now.HeadMessageVersion == info.HeadMessageVersion) next();
     else PullPage(info, next, InAnyStatus, SomeNewest);
   };
-  PullPage(info, showOne, InAnyStatus, OnlyNewest);
+  // Later it may be a group that the user took from his list, and what was said since is new to him.
+  PullPage(info, showOne, InAnyStatus, newDevice ? OnlyNewest : SomeNewest);
 }
 
 void IMLogic::LoginFinish(const LoginRun& login) {
-  db_->TConversation->SyncedTimestamp(login->ConvNewTS);
+  db_->TConversation->SyncedTimestamp(std::max<int64_t>(login->ConvNewTS, 1));  // 0 is that of a new device
   loggedIn_ = true;
   status_ = Status::LoggedIn;
   handler_.OnStatusChanged(Status::LoggedIn);

@@ -11,6 +11,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
 using Login = ScriptedChat;
 
 TEST_F(Login, GoesThroughItsStepsAndHoldsNotificationsUntilTheEnd) {
@@ -90,14 +91,25 @@ TEST_F(Login, OnANewDeviceShowsEachConversationAlsoBelowACommand) {
   EXPECT_EQ(Words(me.Stored(you)), "<Recalled> 2");
 }
 
-TEST_F(Login, BringsAllThatWasWrittenSinceTheUserEmptiedAConversation) {
-  Receive(Page(1, 2));
-  me->MessageClear(you);
-  Reconnect();
-  ServeLogin({{"CSPullConversations", Format("datas {{ {0} }}", You)}}, "CSPullMessage");
-  std::string asked;
-  while ((asked = Asked()).find("'you'") == std::string::npos) Answer("SCPullMessage");
-  EXPECT_THAT(asked, HasSubstr("current: 2 num: 0"));
+TEST_F(Login, BringsAllThatWasSaidSinceTheLastOneAlsoWhereTheStoreHasNoLines) {
+  LogIn();
+  auto again = [&] {
+    Reconnect();
+    ServeLogin({{"CSLogin", "joins { type: Group target: 'g' }"}, {"CSPullConversations", Format("datas {{ {0} }}", You)}},
+               "CSPullCollections");
+    Serve("CSPullUpDownInfo", "SCPullUpDownUpInfo"), Serve("CSPullCollections", "SCPullCollections");
+    Lines asked;
+    for (int i = 0; i < 3; ++i) asked.push_back(Asked()), Answer("SCPullMessage" + Page(1, 2));
+    me.Hear("LoggedIn");
+    return asked;
+  };
+  // Nobody had written to this new player before.
+  EXPECT_THAT(again(), IsSupersetOf({Format("CSPullMessage {0} current: 0 num: 0", You),
+                                     Format("CSPullMessage {0} current: 0 num: 20", G)}));
+  me->MessageClear(you), me->ConversaionInfoRemove(group);
+  Serve("CSConversationRemove", "SCEmpty");
+  EXPECT_THAT(again(), IsSupersetOf({Format("CSPullMessage {0} current: 2 num: 0", You),
+                                     Format("CSPullMessage {0} current: 0 num: 20", G)}));
 }
 
 TEST_F(Login, LeavesWhatIsGoneAndGoesOn) {

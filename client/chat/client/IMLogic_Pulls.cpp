@@ -82,7 +82,7 @@ void IMLogic::PullPage(Info info, Done login, bool logout, int32_t num) {
   auto onError = [=, this](MsgDef errId, const Held<MessageBase>& errMsg) {
     if (IsGone(conv, errId, errMsg, tell)) {
       PullEnded(info, login);
-    } else if (login && logout) {
+    } else if (login && logout && status_ == Status::LoggingIn) {
       PullPage(info, login, InAnyStatus, num);  // until the login gives up
     } else {
       pullingMsgConvs_.erase(conv);  // the next notification pulls

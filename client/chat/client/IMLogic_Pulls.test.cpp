@@ -30,6 +30,21 @@ TEST_F(Pulls, AreOneAtATimeAndCatchUpWithNotifications) {
   me.Hear("you: 4 5");
 }
 
+TEST_F(Pulls, OutsideALoginAreRefusedOnce) {
+  LogIn();
+  const IMLogic::Info info{.Conversation = you.Record()};
+  for (bool logout : {false, true}) {
+    me->EnqueueTask([&, logout] {
+      me->PullMessageLinkeState(info, me.Tells("went on"), logout);
+      me->PullMessage(info, true, nullptr, logout, 0);
+      me->PullMessage(info, true, [] { ADD_FAILURE(); }, logout, 0);
+    });
+    for (const char* asked : {"CSPullUpDownInfo", "CSPullMessage", "CSPullMessage"}) Serve(asked, "SCError_Server_General");
+    me.Hear("went on");
+    EXPECT_TRUE(server.Quiet(100));
+  }
+}
+
 TEST_F(Pulls, DontRepeatAFirstPageThatCameWhileTheDataWasFetchedAgain) {
   LogIn();
   News(1);

@@ -27,17 +27,17 @@ void IMLogic::PullMessageLinkeState(const Info& info, Done login, bool logout) {
     if (reply.ChgInfoList()) CheckMessageLinkeState(*reply.Conversation(), reply.ChgInfoList());
     Post(login);
   };
-  auto onError = [=, this](MsgDef errId, const Held<MessageBase>& errMsg) {
+  auto onError = [=, this](MsgDef, const Held<MessageBase>& errMsg) {
     RecordFailure(Step::LikeStates);
     ConversationState state;
     if (ConvStateUpdate(errMsg.get(), conv, state)) {
       db_->TConversation->UpdateState(conv, state);
       db_->TMessageState->Clear(conv);
       Joined(conv, false, true);
-      Post(login);
-    } else if (logout || errId != MsgDef::CCError_Net_Invalid) {  // or it would be refused again at once, without end
-      PullMessageLinkeState(info, login, logout);
+    } else if (logout && status_ == Status::LoggingIn) {  // until the login gives up
+      return PullMessageLinkeState(info, login, logout);
     }
+    Post(login);
   };
   Send<SCPullUpDownUpInfo>(*About<CSPullUpDownInfo>(conv), onReply, onError, logout);
 }
