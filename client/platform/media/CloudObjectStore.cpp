@@ -60,13 +60,26 @@ CloudObjectStore& CloudObjectStore::Inst() {
   return inst;
 }
 
+std::shared_ptr<const CloudObjectStore::Bucket> CloudObjectStore::Current() const {
+  std::lock_guard hold(_lock);
+  return _bucket;
+}
+
+void CloudObjectStore::Replace(std::shared_ptr<const Bucket> bucket) {
+  std::lock_guard hold(_lock);
+  _bucket.swap(bucket);
+}
+
 void CloudObjectStore::InitClient(Text url, Text bucketName, Text downloadUrl, Text appKey, Text appSecret, int32_t timeout) {
-  if (_client) return;
-  _ossConfig = std::make_shared<host::ObjectStorage::Config>();
-  *_ossConfig = {.checkMd5 = true, .timeout = timeout};
-  _client = std::make_shared<host::ObjectStorage>(url, appKey, appSecret, _ossConfig);
-  _bucketName = bucketName;
+  if (auto bucket = Current(); bucket && bucket->client) return;
+  auto config = std::make_shared<host::ObjectStorage::Config>();
+  *config = {.checkMd5 = true, .timeout = timeout};
+  Replace(std::make_shared<Bucket>(bucketName, config, host::ObjectStorage(url, appKey, appSecret, config)));
   InitDownloadUrl(downloadUrl);
+}
+
+void CloudObjectStore::Dispose() {
+  if (Current()) Replace(std::make_shared<Bucket>());
 }
 
 void CloudObjectStore::InitDownloadUrl(Text downloadUrl) {
@@ -88,7 +101,8 @@ std::string CloudObjectStore::GetRealPathByRealKey(Text realKey, bool isThumb) c
 
 bool CloudObjectStore::DoesBucketExist(Text bucketName) const {
   try {
-    return _client && _client->DoesBucketExist(bucketName);
+    auto bucket = Current();
+    return bucket && bucket->client && bucket->client->DoesBucketExist(bucketName);
   } catch (...) {
     D::Error("[OSS] Func DoesBucketExist error : {0}", host::ExceptionText());
     return false;
@@ -114,10 +128,12 @@ void CloudObjectStore::PrepareLocalFile(Text fileToUpload, Text fileKey, const F
 }
 
 void CloudObjectStore::UploadImgOrAudio(Text realKey, int64_t messageId, bool isAudio, bool hasThumb) {
-  if (!_ossConfig) throw std::logic_error("[OSS] an upload before InitClient");
+  auto bucket = Current();
+  if (!bucket) throw std::logic_error("[OSS] an upload before InitClient");
+  if (!bucket->client) return;
   // A service refuses what was signed long ago, as it would seem before the server's time is known.
   auto& time = SlgGame::TimeMod::Inst();
-  _ossConfig->customEpoch = time.HasSyncServerTime ? time.GetServerTime() : 0;
+  bucket->config->customEpoch = time.HasSyncServerTime ? time.GetServerTime() : 0;
   const std::string id = std::to_string(messageId), name = realKey + (isAudio ? AUDIO_EXT : TEX_FILE_EXT);
   PutGroup& group = _groupSend[id] = PutGroup{.realKey = id};
   group.addSendKey(name);
@@ -130,11 +146,11 @@ void CloudObjectStore::UploadImgOrAudio(Text realKey, int64_t messageId, bool is
 }
 
 void CloudObjectStore::AsyncPutObjectProgress(Text fileToUpload, Text saveKey, int64_t messageId, Text cType) {
-  auto client = _client;
-  if (!client) return;
+  auto bucket = Current();
+  if (!bucket || !bucket->client) return;
   try {
     PutObjectCallback(
-        client->Put(_bucketName, saveKey, host::ReadFile(fileToUpload), cType, Format("{0},{1}", messageId, saveKey)));
+        bucket->client->Put(bucket->name, saveKey, host::ReadFile(fileToUpload), cType, Format("{0},{1}", messageId, saveKey)));
   } catch (const host::StorageError& error) {
     D::Error("[OSS] Func AsyncPutObjectProgress error code: {0}; Error info: {1}. \nRequestID:{2}\tHostID:{3}", error.code,
              host::ExceptionText(), error.requestId, error.hostId);

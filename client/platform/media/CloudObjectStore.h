@@ -6,6 +6,8 @@
 // An upload blocks the thread that asks for it and reports there; one runs at a time. All else is for the main thread. The
 // textures and clips that it hands out are the caller's to destroy.
 #include <map>
+#include <mutex>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -48,7 +50,8 @@ class CloudObjectStore {
   // Does nothing while there is a client. A put fails after `timeout` milliseconds without progress.
   void InitClient(Text url, Text bucketName, Text downloadUrl, Text appKey, Text appSecret, int32_t timeout);
   void InitDownloadUrl(Text downloadUrl);
-  void Dispose() { _client.reset(); }
+  // Also while an upload is under way: what it is sending still arrives.
+  void Dispose();
 
   // All three are empty for an empty name; the paths also for one that leads out of the media folder.
   std::string GetUrlByRealName(Text realName) const;
@@ -80,9 +83,18 @@ class CloudObjectStore {
  private:
   void Download(bool isAudio, Text fileName, std::function<void(host::WebRequest&)> arrived, Func<void> errCallback) const;
 
-  std::string _bucketName, _downloadUrl;
-  std::shared_ptr<host::ObjectStorage> _client;
-  std::shared_ptr<host::ObjectStorage::Config> _ossConfig;
+  // Replaced as a whole, since an upload's thread may be using it.
+  struct Bucket {
+    std::string name;
+    std::shared_ptr<host::ObjectStorage::Config> config;
+    std::optional<host::ObjectStorage> client;  // none after Dispose
+  };
+  std::shared_ptr<const Bucket> Current() const;
+  void Replace(std::shared_ptr<const Bucket> bucket);
+
+  mutable std::mutex _lock;
+  std::shared_ptr<const Bucket> _bucket;  // under the lock
+  std::string _downloadUrl;
   std::map<std::string, PutGroup> _groupSend;
 };
 

@@ -123,6 +123,16 @@ TEST_F(Media, WhatCannotBeSentIsOnlyLogged) {
   EXPECT_EQ(heard + log.Take() + ToText(server.Requests().size()), "0");
 }
 
+TEST_F(Media, AnUploadOutlivesItsBucket) {
+  VlkGame::D::EnableError = false;
+  std::atomic<bool> ended = false;
+  std::jthread uploads([&] {
+    for (int i = 0; i < 3000; ++i) store.UploadImgOrAudio("missing", i, false, true);
+    ended = true;
+  });
+  while (!ended) store.Dispose(), store.InitClient(server.Url(), std::string(99, 'b'), "", "key", "secret", 5000);
+}
+
 TEST_F(Media, DownloadsAreKeptAndStayInTheirFolder) {
   Flag(8, 4).SavePng(folder / "outside.png");
   server.Serve("/cdn/a.png", ReadFile(folder / "outside.png"));
