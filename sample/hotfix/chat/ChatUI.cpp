@@ -130,6 +130,8 @@ void ChatUI::OnShow(const std::any& param) {
   events.OnReceiveMessageHandler.Add({this, [this](const IMLogic::Info& info, const IMLogic::Messages& msgs, bool) {
                                         if (open_ == IMLogic::Conv(info.Conversation) && ReadsBack())
                                           shown_ += int32_t(msgs.size());
+                                        for (const IMLogic::Message& msg : msgs)
+                                          asked_.erase({Proto::Single, msg.Sender});  // who may have a new name since
                                         Refresh();
                                       }});
   events.OnRecallMessageHandler.Add({this, refresh});

@@ -36,6 +36,9 @@ ChatUser::ChatUser(const Account& account)
   mainThread->Register(&connection), mainThread->Register(&events);
   connection.OnStateChangedHandler.Add({this, &ChatUser::OnConnection});
   events.OnDatabaseBrokenHandler.Add({this, [this] { MakeClient(), logic_->Login(); }});
+  // By itself it would wait for a new connection.
+  events.OnLoggingErrNotifyHandler.Add(
+      {this, [this] { VlkGame::TimerMod::SetTimeout({this, &ChatUser::LogInAnew}, RetrySeconds); }});
   MakeClient();
   Connect();
 }
@@ -51,6 +54,8 @@ void ChatUser::OnConnection(NetState state) {
   if (state == NetState::HostUnknown || state == NetState::ConnectFailed)
     VlkGame::TimerMod::SetTimeout({this, &ChatUser::Connect}, RetrySeconds);
 }
+
+void ChatUser::LogInAnew() { logic_->Logout(), logic_->Login(); }
 
 void ChatUser::MakeClient() {
   logic_.reset();

@@ -8,7 +8,8 @@
 namespace SlgGame::Hotfix {
 
 // One user's chat as the game runs it: the connection, the client, and their events on the main thread. It logs in once it
-// is connected, connects again when the connection has given up, and makes a new client when the store is broken.
+// is connected, and again after refusals, connects again when the connection has given up, and makes a new client when the
+// store is broken.
 class ChatUser : public host::Tracked {
  public:
   struct Account {
@@ -31,6 +32,7 @@ class ChatUser : public host::Tracked {
  private:
   void Connect();
   void OnConnection(Tessaly::Net::NetState state);
+  void LogInAnew();
   void MakeClient();
 
   const Account account_;
