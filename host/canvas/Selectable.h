@@ -110,11 +110,11 @@ class Toggle : public Selectable, public IPointerClickHandler {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  virtual void ShowMark(bool instant);  // as it is now
 
  private:
   friend class ToggleGroup;
   void Set(bool on, bool notify);
-  void ShowMark(bool instant);
   bool on_ = false, joined_ = false;
   Ref<host::Graphic> graphic_;
   Ref<ToggleGroup> group_;

@@ -24,8 +24,8 @@ void GameUIEffect::PrefabNameSpecialSound(const std::string& name) {
   if (there) return;
   if (!Visible()) Visible(true);
   EffectVisible(false);
-  if (!actor_ || actor_->Name() != name) Load();  // showing it may have begun that
-  else EffectVisible(true);
+  if (HasBegun()) EffectVisible(true);  // showing it may have loaded it
+  else Load();
 }
 
 void GameUIEffect::Load() {
@@ -115,7 +115,11 @@ void GameUIEffect::StopParticleSystem() {
 
 void GameUIEffect::OnShow(const std::any& param) {
   GameUIComponent::OnShow(param);
-  if (showPlaySound && !(actor_ && actor_->Name() == prefabName_)) Load();
+  if (showPlaySound && !HasBegun()) Load();
+}
+// One that failed may have come meanwhile.
+bool GameUIEffect::HasBegun() const {
+  return actor_ && actor_->Name() == prefabName_ && actor_->ResStatus() != Velkin::Resources::ResStatus::ERROR;
 }
 void GameUIEffect::OnHide() {
   GameUIComponent::OnHide();

@@ -50,6 +50,7 @@ class GameUIEffect : public GameUIComponent {
   void Dispose() override;
 
  private:
+  bool HasBegun() const;  // to load what it should show
   void Load();
   void Loaded();
   UIEffectScale* Scale() const;  // none without an instance

@@ -74,6 +74,12 @@ TEST_F(Media, EffectsTakeTheirPlaceBetweenTheCanvases) {
   effect->Visible(true);
   Run(1.5f);
   EXPECT_TRUE(effect->Visible());  // the time of the showing before
+  effect->PrefabName("Lost.prefab");
+  for (int showing = 1; showing <= 2; ++showing) {
+    EXPECT_THAT(log.Take(), testing::HasSubstr("Lost.prefab")) << "it asks each time";
+    effect->Visible(false), effect->Visible(true);
+  }
+  log.Take();
   effect->Dispose(false);
   EXPECT_FALSE(effect->ActorGameObject());
   actor->SetActive(true), Run(0);

@@ -92,8 +92,9 @@ TEST_F(Layouts, AToggleSwapsItsLooks) {
   toggle->nodeShow = Add<host::Image>()->rectTransform(), toggle->nodeHide = Add<host::Image>()->rectTransform();
   toggle->hideGraphic = Add<host::Image>();
   Run(0);
+  toggle->OnValueChanged = nullptr;  // as a list does that gives the row to the next entry
   for (bool on : {false, true, false}) {
-    toggle->IsOn(on);
+    on ? toggle->IsOn(on) : toggle->SetIsOnWithoutNotify(on);
     EXPECT_EQ(std::tuple(toggle->nodeShow->gameObject()->ActiveSelf(), toggle->nodeHide->gameObject()->ActiveSelf(),
                          toggle->hideGraphic->Tint().a),
               std::tuple(on, !on, on ? 0.0f : 1.0f));

@@ -4,22 +4,11 @@
 
 REGISTER(ToggleEx);
 
-void ToggleEx::Start() {
-  Toggle::Start();
-  if (!nodeShow && !nodeHide && !hideGraphic) return;
-  OnValueChanged += {this, &ToggleEx::Apply};
-  Apply(IsOn());
-}
-
-void ToggleEx::OnEnable() {
-  Toggle::OnEnable();
-  Apply(IsOn());
-}
-
-void ToggleEx::Apply(bool on) {
-  if (nodeShow) nodeShow->gameObject()->SetActive(on);
-  if (nodeHide) nodeHide->gameObject()->SetActive(!on);
-  if (hideGraphic) hideGraphic->CrossFadeAlpha(on ? 0 : 1, 0, true);
+void ToggleEx::ShowMark(bool instant) {
+  Toggle::ShowMark(instant);
+  if (nodeShow) nodeShow->gameObject()->SetActive(IsOn());
+  if (nodeHide) nodeHide->gameObject()->SetActive(!IsOn());
+  if (hideGraphic) hideGraphic->CrossFadeAlpha(IsOn() ? 0 : 1, 0, true);
 }
 
 void ToggleEx::Fields(host::FieldList& f) {

@@ -15,9 +15,6 @@ class ToggleEx : public host::Toggle {
   void Fields(host::FieldList& f) override;
 
  protected:
-  void Start() override;
-  void OnEnable() override;
-
- private:
-  void Apply(bool on);
+  void Start() override { Toggle::Start(), ShowMark(true); }
+  void ShowMark(bool instant) override;
 };
