@@ -411,6 +411,8 @@ TEST_F(Cities, AGateLivesOnItsCitysModelAndAnswersAMarch) {
   target.OnMarchTargetEnter(0, 0), target.OnRelease();
   EXPECT_FALSE(Shown(&City(), "ep_public_anniu")) << "it goes in the middle of an aim";
 
+  City().Content()->OnDispose();
+  EXPECT_FALSE(content.MainGo()->GetComponent<World::CSWorldObjClickInfo>()) << "the next city of this look has no such gate";
   gate.reset();
   EXPECT_FALSE(registry.GetMapObj(77));
 }

@@ -7,9 +7,11 @@
 #include "facade/Game.h"
 #include "facade/MapObjects.h"
 #include "host/base/Numbers.h"
+#include "render/quality/CSWorldObjClickInfo.h"
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/cities/MapCityUtil.h"
 #include "worldmap/objects/cities/view/MapCityContent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/display/parts/IsLowQuality.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/view/visuals/SimpleGameObjParam.h"
@@ -96,6 +98,10 @@ void Proxy::DestroyModel() {
   bubble_ = contest_ = guardian_ = bountyMark_ = {};
   belts_.clear();
   _performSkillName.clear();
+  // The next city of this look may have no gate, and a tap there would mean this one's.
+  if (Model)
+    for (auto* gate : Model->GetComponentsInChildren<World::CSWorldObjClickInfo>(true))
+      if (gate->dataType == MapConst::ClickType_CityBuilding) host::DestroyNow(gate);
   Model = modelWithoutSetting_ = nullptr;
   mapCityModelSetting = nullptr;
   OnCityModelLoaded = nullptr;
