@@ -147,6 +147,13 @@ TEST_F(Movement, SoldiersComeThroughTheGateRowByRowAndStandAtTheEnd) {
   EXPECT_THAT(Position(units[1]), On(0, 1));
   EXPECT_EQ(Clip(units[1]), "idle");
   EXPECT_EQ(CountOf<CFollowArmy>(), 0);
+
+  army = Raise(EArmy::March, {Kind(1, 1), Kind(2, 1)},
+               [](auto& cmd) { cmd.State = EArmyState::Move, cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
+  March(army, {Point(0, 0, 0), Point(0, 20, 20)});
+  entities.Write<CArmy>(army).BirthPosition = Ground(0, 10);
+  Run(2);
+  EXPECT_TRUE(std::ranges::all_of(Units(army), IsVisible)) << "first seen after its way has turned back past the gate";
 }
 
 TEST_F(Movement, SoldiersWhoseWayEndsAtTheGateComeOutOfItToo) {

@@ -23,9 +23,12 @@ class SFollowArmy : public System {
         const CArmy& army = *pose.army;
         const Vec3 target = pose.Slot(unit, unit.GetOffset(army.State));
         if (follows[i].InSrcCity && unit.FormationPosition != EFormationPosition::Cannon) {
-          // Where the way ends at the gate, its last rows come out, too.
-          follows[i].InSrcCity =
-              army.State == EArmyState::Move && BattleHelper::IsUnitInSrcCity(target, army.BirthPosition, pose.rotation);
+          // Where the way ends at the gate, its last rows come out, too. An army that is farther from there than its rows are long
+          // has left, and may have turned round since.
+          const bool isAtGate =
+              Math::DistanceXZ(pose.position, army.BirthPosition) < Math::DistanceXZ(pose.position, target) + 0.5f;
+          follows[i].InSrcCity = isAtGate && army.State == EArmyState::Move &&
+                                 BattleHelper::IsUnitInSrcCity(target, army.BirthPosition, pose.rotation);
           chunk.Write<CVisible>()[i].Value = !follows[i].InSrcCity;
         }
         if (army.State != EArmyState::Move) {
