@@ -483,16 +483,41 @@ struct War : BattlesRig, RandomHistory {
     for (auto* side : battle->ArmysList())
       for (auto* unit : side->UnitsList()) Act(*unit);
   }
+  // On its stage, whose camera the player doesn't move. Whoever lets it play to its end sees the same, whatever he did before.
   void Replay() {
-    auto reply = SCRequestHBattleLog::New();
-    reply->Battle(HBattleReport::New()), reply->Battle()->Battleid(kBattle + 500);
-    std::vector<Frame> rounds;
-    for (int round = 1; round <= 4; ++round) rounds.push_back(Round(round, 2, kBattle + 500)), Rage(rounds.back());
-    rounds.back()->Stop(true), reply->Battle()->FramesList(rounds);
     using Report = Facade::BattleReportAOT;
-    Report::RequestHBattleReport(kBattle + 500, kPlayer, kPlayer, {}, -1), Recv(reply), Report::StartPlayReport(true);
+    constexpr int64_t kReport = kBattle + 500;
+    auto reply = SCRequestHBattleLog::New();
+    reply->Battle(HBattleReport::New()), reply->Battle()->Battleid(kReport);
+    std::vector<Frame> rounds{Round(1, 3, kReport)};
+    Attacker(rounds[0], 1).UnitId(kMecha), Defender(rounds[0], 2).UnitId(kCannon);
+    for (int round = 2, last = 4 + Below(4); round <= last; ++round) {
+      Rage(rounds.back());
+      rounds.push_back(Message::Copy(*rounds.back())), Calm(rounds.back()), rounds.back()->RounId(round);
+      if (!Below(4)) Join(*rounds.back()->ArmysList()[size_t(Below(2))]);
+    }
+    rounds.back()->Stop(true), reply->Battle()->FramesList(rounds);
+
+    auto enter = [&] {
+      Report::RequestHBattleReport(kReport, kPlayer, kPlayer, {}, -1), Recv(Message::Copy(*reply));
+      Control().ResetPos(FightConst::BattleWorldPosition, 30), Settle();
+    };
+    auto end = [&] {
+      Report::ReportBattleAddSpeed(0), Report::ResumeBattleReport();
+      for (size_t second = 0; second < rounds.size() + 8; ++second) Seconds(1), FinishLoads();  // a late skill would still be on
+      std::string seen = ToText(Report::GetCurrentRoundId());
+      for (auto* side : rounds.back()->ArmysList())
+        for (auto* unit : side->UnitsList()) {
+          const int64_t id = kReport * 1000 + unit->ObjId();
+          const auto* army = battles.GetArmyById(id);
+          seen += Format("\n    {0}:{1}{2}", id, host::ReplaceAll(Look(army), " 1 spark", ""),
+                         army ? Apart(id, army->SyncPosition(), 0.3f) : "");
+        }
+      return seen;
+    };
+    enter(), Report::StartPlayReport(Maybe());
     std::string moves;
-    for (int seconds = Below(7); seconds > 0; --seconds) {
+    for (int seconds = Below(9); seconds > 0; --seconds) {
       switch (Below(12)) {
         case 0: Report::PauseBattleReport(), moves += " pause,"; break;
         case 1: Report::ResumeBattleReport(), moves += " resume,"; break;
@@ -503,7 +528,17 @@ struct War : BattlesRig, RandomHistory {
       }
       Seconds(1), moves += " a second,";
     }
-    Tell("a replay:{0} out", moves), Report::ExitReportScene();
+    Tell("a replay:{0} out", moves);
+    if (Maybe()) {
+      const std::string shown = end();
+      Report::ExitReportScene(), Seconds(3), enter(), Report::StartPlayReport(false);
+      if (const std::string fresh = end(); shown != fresh)
+        wrong_ += "  a replay ends as " + shown + "\n  and a fresh one as " + fresh + "\n";
+    }
+    Report::ExitReportScene();
+    Control().ResetPos(kStart, 30), Settle();
+    for (size_t i = marchers_.size(); i-- > 0;)
+      if (glm::distance(marchers_[i].Place(Now()), kStart) > 15) Remove(marchers_[i]);  // it would soon be out of view
   }
   void Second() {
     for (size_t i = marchers_.size(); i-- > 0;)
@@ -744,6 +779,7 @@ struct War : BattlesRig, RandomHistory {
     const CArmy* army = MainEntities().Find<CArmy>(entity);
     if (!army) return;
     for (ECS::Entity unit : ArmyHelper::GetArmyUnits(entity)) {
+      if (!IsVisible(unit)) continue;
       const auto& soldier = MainEntities().Read<CArmyUnit>(unit);
       const Vec3 place = BattleHelper::GetArmyUnitPos(*army, PositionOf(entity), RotationOf(entity), soldier);
       const Vec3 apart = PositionOf(unit) - place;
