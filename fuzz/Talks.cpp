@@ -1,5 +1,5 @@
 // Do players who talk see the same words? Two devices and three players; connections are cut in mid-word, games end and start again,
-// another player takes a device, or a player his tablet; people read back, send pictures and stickers, are blocked, make friends,
+// another player takes a device, or a player his tablet; people read back, send pictures and stickers, write letters, vote, are blocked, make friends,
 // rename themselves and their group, and empty their conversations. Once all is calm, each store must hold what the service holds:
 // in order, and once. fuzz/play starts it.
 #include <asio.hpp>
@@ -77,6 +77,7 @@ struct Screen {
   std::map<std::string, int64_t> heads;  // when it opened
   std::map<int64_t, std::string> lines;  // those that came since, by index
   std::set<std::string> friends, rooms;
+  std::map<int64_t, std::string> votes;  // for and against a line
 
   void Show(const Msg::Message& msg) { lines[msg.Index] = Said(msg); }
   void Count(const IMLogic::Info& info) { badges[std::string(info.Conversation->Target())] = info.Unread.Total(); }
@@ -158,6 +159,9 @@ class Talk : public RandomHistory {
         [&](const IMLogic::Info& info) { screen.badges.erase(std::string(info.Conversation->Target())); });
     player.hub.OnSendMessageSuccessHandler.Add([&](const Msg::Message& msg) { screen.Show(msg); });
     player.hub.OnRecallMessageHandler.Add([&](const Msg::Message& msg) { screen.Show(msg); });
+    player.hub.OnMessageDownUpChgUpdatedHandler.Add([&](const auto&, const std::vector<Msg::MessageLikeState>& states) {
+      for (auto& state : states) screen.votes[state.Id] = Format("+{0}-{1}", state.LikeTotalUp, state.LikeTotalDown);
+    });
     auto change = [](std::set<std::string>& set, const std::string& id, bool add) {
       if (add) set.insert(id);
       else set.erase(id);
@@ -200,7 +204,7 @@ class Talk : public RandomHistory {
     int device = Below(2);
     Player& player = *players_[device];
     const Conv conv = Below(2) ? Conv(Proto::Single, Others(player.id)[Below(2)]) : Below(2) ? kWorld : group_;
-    switch (Below(44)) {
+    switch (Below(52)) {
       case 0: Tell("the connection is cut"), wire_.bytesLeft = Below(2000); return;
       case 1: Tell("there is no connection"), wire_.dead = true, Live(Below(200)), wire_.dead = false; return;
       case 2: return Start(device, player.id, stores_[device]);
@@ -262,6 +266,24 @@ class Talk : public RandomHistory {
         Tell("{0} is called {1}", player.id, renamed->Name());
         return player->MyInfoModify(*renamed);
       }
+      case 30:
+      case 31: {
+        const Msg::Message& line = sent_[Below(2)];
+        if (line.Id == 0 || Conv(line.Conversation) != kWorld) return;  // of others he hears only while he is in them
+        Tell("{0} votes on {1}", player.id, Said(line));
+        return player->MessageUpDownOp(line.Id, line.Conversation, Below(2), Below(2));
+      }
+      case 32:
+      case 33:
+      case 34:
+      case 35:
+      case 36: return Write(player, conv);
+      case 37: {
+        const Msg::Message& line = sent_[Below(2)];
+        Tell("{0} keeps {1}", player.id, line.Id);
+        return Below(3) ? player->CollectMessageAdd(line.Id, "line " + std::to_string(line.Id))
+                        : player->CollectMessageRemove(line.Id);
+      }
       default:
         for (int last = lines_ + 1 + (Below(12) ? Below(4) : 120); lines_ < last;) {
           Tell("{0} to {1}: {2}", player.id, conv.Target, ++lines_);
@@ -305,6 +327,25 @@ class Talk : public RandomHistory {
       case 1: Tell("{0} brings {1}", player.id, other); return player->GroupAddMember(group_.Target, 0, {other});
       case 2: Tell("{0} throws {1} out", player.id, other); return player->GroupKickMember(group_.Target, 0, {other});
       default: Tell("{0} makes {1} the owner", player.id, other); return player->GroupTransfer(group_.Target, 0, other);
+    }
+  }
+  // Letters, and what becomes of one that he has or has sent.
+  void Write(Player& player, const Conv& conv) {
+    const Proto::MailBoxType box = Below(2) ? Proto::RECEIVE : Proto::SEND;
+    const int64_t id = 1 + Below(8);
+    switch (Below(9)) {
+      case 0: Tell("{0} recalls letter {1}", player.id, id); return player->MailRecall(id, id, Proto::SEND);
+      case 1: Tell("{0} throws letter {1} of {2} away", player.id, id, box); return player->MailDelete(id, id, box);
+      case 2: Tell("{0} throws all that he has read of {1} away", player.id, box); return player->MailDeleteReadAll(box);
+      case 3: Tell("{0} has read letter {1} of {2}", player.id, id, box); return player->MailRead(id, id, box);
+      case 4: Tell("{0} opens letter {1} of {2}", player.id, id, box); return player->MailContent(id, id, box);
+      case 5: Tell("{0} looks through {1}", player.id, box); return player->MailPull(0, 0, box, 1 + Below(5), true);
+      default: {
+        const std::string words = std::to_string(++names_);
+        Tell("{0} writes letter {1} to {2}", player.id, words, conv.Target);
+        Tessaly::IM::Mail::MailSendStruct letter{"about " + words, std::make_shared<Tessaly::IM::Mail::TextMailContent>(words), {}};
+        return player->MailSend({conv.Record()}, letter, false);
+      }
     }
   }
   void Befriend(Player& player, const std::string& other) {
@@ -381,7 +422,44 @@ class Talk : public RandomHistory {
         if (request.State == Proto::FriendRequestState::Unhandled) people.insert(Format("{0} {1}", request.Id, request.Direction));
     std::string text;
     for (auto& one : people) text += "\n    " + one;
-    return text + Names(device);
+    return text + Names(device) + Letters(device);
+  }
+  // With the lines that he keeps, and the votes on those of his rooms.
+  std::string Letters(int device) {
+    Player& player = *players_[device];
+    std::string text;
+    for (Proto::MailBoxType box : {Proto::SEND, Proto::RECEIVE}) {
+      text += Format("\n    {0}:", box);
+      int64_t before = 0;
+      for (bool more = true; more;) {
+        std::vector<Tessaly::IM::Mail::Mail> page;
+        Until([&](auto done, auto failed) {
+          auto came = [&, done](const auto& mails, bool others) { page = mails, more = others, done(); };
+          player->MailPull(before, before, box, 3, true, came, failed);
+        });
+        if (page.empty()) break;
+        before = page[0].Id;
+        for (auto& mail : page) {
+          std::string words;
+          Until([&](auto done, auto failed) {
+            auto came = [&, done](const std::shared_ptr<Tessaly::IM::Mail::MailContent>& content) {
+              auto* written = dynamic_cast<const Tessaly::IM::Mail::TextMailContent*>(content.get());
+              words = written ? written->Content : "?", done();
+            };
+            player->MailContent(mail.Id, mail.SeqId, box, came, failed);
+          });
+          if (mail.Title != "about " + words) Fail("{0} reads {1} in a letter {2}", player.id, words, mail.Title);
+          text += Format(" {0} {1}{2}", mail.Id, words, mail.Unread ? "!" : "");
+        }
+      }
+    }
+    text += "\n    kept:";
+    for (auto& line : Get<HeldVector<Proto::CollectionMsg>>([&](auto answer) { player->GetCollectMessageList(answer); }))
+      text += " " + std::string(line->Msg());
+    text += "\n    votes:";
+    for (auto& [id, votes] : screens_[device].votes)
+      if (votes != "+0-0") text += Format(" {0}{1}", id, votes);
+    return text;
   }
   // What the other one is called, who has just spoken, and the group with its members.
   std::string Names(int device) {
