@@ -1,5 +1,6 @@
 #include "worldmap/objects/heads/testing/HeadsTest.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/testing/AllianceRecords.h"
 
 namespace SlgGame {
 namespace {
@@ -9,7 +10,8 @@ struct Icons : HeadsTest {
       : HeadsTest(R"({"Common_Params": [
           {"id": 8101, "ParameterName": "Lod_wanjiazhubao", "ParameterValue": "own.png#leader.png#ally.png#other.png#enemy.png"},
           {"id": 8102, "ParameterName": "Lod_wanjiazhubao2", "ParameterValue": "own.png#leader.png#ally.png#other.png#enemy.png"},
-          {"id": 8103, "ParameterName": "CastleLodIconSize", "ParameterValue": "40#40"}]})") {
+          {"id": 8103, "ParameterName": "CastleLodIconSize", "ParameterValue": "40#40"}]})",
+                  AllianceRecords::Files()) {
     Template("UI-LODCommonIcon.prefab", "BG/Info ImgIcon");
     MapMainUIProxyShared::HotFixImpUICom.erase(EHeadUIType::LodCommonIconStatic);
   }
@@ -38,6 +40,20 @@ TEST_F(Icons, AMinesComesFromItsRowAndACastlesTellsWhoseItIs) {
   stranger->Castle()->PlayerServerId(2);
   Change(stranger), Settle();
   EXPECT_EQ(IconOf(kCastle), "map_icon_maincity_05.png") << "from another server";
+}
+
+TEST_F(Icons, AFlagStaysSmallFromAfarWhenItsBannerChanges) {
+  Rows(AllianceRecords::kRows);
+  Rows(
+      R"({"LodUIControl": [{"id": 102, "IconRes": "flag.png", "IconResSize": [32, 32], "showViewlod": 2, "IconRes2": "small.png", "showViewlod2": 2}],
+           "Model_Map": [{"id": 702, "ResName": "Post.prefab", "ModelScale": 1, "ModelSize": [2, 3], "LodUI_id": 102}],
+           "Alliance_Build": [{"id": 41, "BuildingType": 2, "TerritoryRange": [5, 6]}], "Alliance_Build_Show": [{"id": 41, "ModelId": 702}]})");
+  auto flag = AllianceRecords::Building(41);
+  Zoom(50), Show(flag);
+  for (const char* banner : {"", "1#1#0000FF"}) {
+    flag->AllianceBuilding()->AlncSimple()->Banner(banner), Change(flag), Settle();
+    EXPECT_EQ(IconOf(AllianceRecords::kBuilding), "small.png") << banner;
+  }
 }
 
 }  // namespace

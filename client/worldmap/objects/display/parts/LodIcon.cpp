@@ -20,8 +20,7 @@ void LodIcon::ShowLodUI() {
   if (size.size() < 2) return VlkGame::D::Error("LodUIControl {0}: IconResSize needs a width and a height", LodUIControl->id);
   uiLodComponent = std::dynamic_pointer_cast<UILODCommonIcon>(proxy_.Show3DUI(EHeadUIType::LodCommonIconStatic));
   if (!uiLodComponent) return;
-  uiLodComponent->SetDataInfo(GetLodUIShowIcon(), GetLodUIShowMiniIcon(), GetLodUIShowMiniIconViewLod());
-  uiLodComponent->SetIconColor(GetLodUIColor());
+  RefreshLodUIIcon();
   auto whole = [](const auto& sizes, size_t at) { return sizes.size() < 2 ? 0 : host::Truncate<int32_t>(sizes[at]); };
   uiLodComponent->SetSize(whole(size, 0), whole(size, 1), whole(mini, 0), whole(mini, 1));
 }
@@ -34,7 +33,7 @@ void LodIcon::HideLodUI() {
 void LodIcon::RefreshLodUIIcon() {
   if (!uiLodComponent) return;
   uiLodComponent->SetIconColor(GetLodUIColor());
-  uiLodComponent->SetDataInfo(GetLodUIShowIcon(), "", 0);
+  uiLodComponent->SetDataInfo(GetLodUIShowIcon(), GetLodUIShowMiniIcon(), GetLodUIShowMiniIconViewLod());
 }
 
 }  // namespace SlgGame

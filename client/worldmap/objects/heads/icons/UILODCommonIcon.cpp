@@ -19,28 +19,19 @@ void UILODCommonIcon::OnShow(const std::any& param) {
   MapHeadWidget::OnShow(param);
   bg->SetVisible(false);
   IconImage->Color(cacheColor);
-  WatchSwitch();
   ShowIcon(AboveSwitchLevel());
 }
 
 void UILODCommonIcon::OnHide() {
   cacheMiniIcon.clear();
   cacheSwitchIconViewlod = -1;
-  watching_ = false;
   MapHeadWidget::OnHide();
 }
 
 void UILODCommonIcon::SetDataInfo(std::string_view icon, std::string_view miniIcon, int switchIconViewlod) {
   cacheSwitchIconViewlod = switchIconViewlod;
   cacheIcon = icon, cacheMiniIcon = miniIcon;
-  WatchSwitch();
   ShowIcon(AboveSwitchLevel());
-}
-
-// Only while it shows: one that is freed before its template has come never hides.
-void UILODCommonIcon::WatchSwitch() {
-  if (State == E3DUIState::Showing && cacheSwitchIconViewlod >= 1 && !std::exchange(watching_, true))
-    Watch(ViewLodDist(cacheSwitchIconViewlod), false);
 }
 
 void UILODCommonIcon::SetIconColor(const host::Color& color) {
@@ -54,9 +45,7 @@ void UILODCommonIcon::SetSize(int x, int y, int minx, int miny) {
   Size(minx != 0 && miny != 0 && AboveSwitchLevel() ? Vec2(minx, miny) : cacheVector2);
 }
 
-void UILODCommonIcon::OnViewDist(bool far, float) {
-  if (!cacheMiniIcon.empty()) ShowIcon(far);
-}
+void UILODCommonIcon::OnViewLodChanged(int) { ShowIcon(AboveSwitchLevel()); }
 
 bool UILODCommonIcon::AboveSwitchLevel() const {
   const auto* scene = Velkin::BigSceneFx::ActiveScene();

@@ -15,10 +15,9 @@ class UILODCommonIcon : public MapHeadWidget {
   void OnInit() override;
   void OnShow(const std::any& param) override;
   void OnHide() override;
+  void OnViewLodChanged(int) override;
 
  private:
-  void OnViewDist(bool far, float) override;
-  void WatchSwitch();
   void ShowIcon(bool mini);
   void Size(const Vec2& size);
   bool AboveSwitchLevel() const;
@@ -30,7 +29,6 @@ class UILODCommonIcon : public MapHeadWidget {
   std::string cacheIcon, cacheMiniIcon;
   host::Color cacheColor{0, 0, 0, 0};
   Vec2 cacheVector2{0}, cacheMiniVector2{0};
-  bool watching_ = false;
 };
 
 }  // namespace SlgGame

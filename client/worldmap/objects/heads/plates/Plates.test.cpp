@@ -1,3 +1,4 @@
+#include "facade/BigScene.h"
 #include "facade/Castle.h"
 #include "facade/Common.h"
 #include "facade/Territory.h"
@@ -104,6 +105,8 @@ TEST_F(Plates, ABountysTimeRunsOutAndTheNameSwitchLeavesIt) {
   set.OnRefresh(Bit::TreasureStateChange);
   Facade::Castle::DisableCastlebuildingName = false;
   EXPECT_EQ(Look(plate, "ImgBackName e_ImgTime"), "-|+");
+  set.OnRefresh(Bit::TreasureStateChange | Bit::LevelChanged);
+  EXPECT_EQ(Look(plate, "ImgBackName e_ImgTime"), "+|+");
   Seconds(2.5f);
   EXPECT_EQ(Look(plate, "e_ImgTime"), "-");
 }
@@ -153,12 +156,16 @@ TEST_F(Plates, ACastlesStatesShowAsIconsAndACountDown) {
   EXPECT_EQ(icons, "map_icon_bomb.pngmap_icon_hacker.png");
 }
 
-TEST_F(Plates, AnIconShrinksBeyondItsLevelAndItsWatchEndsWhateverCameLater) {
+TEST_F(Plates, AnIconShrinksBeyondItsOwnLevelAtEachQuality) {
   Template("UI-LODCommonIcon.prefab", "BG/Info ImgIcon");
   ObjectDataBase* mine = Show(Mine());
-  int watches = Watches();
-  Widget ui = Head(LodCommonIconStatic, mine);
+  MapMainUIProxyShared::HotFixImpUICom.erase(LodCommonIconStatic);
+  Widget ui = set.ShowOrRefreshHeadUI(LodCommonIconStatic, target, mine, true);
   auto& icon = static_cast<UILODCommonIcon&>(*ui);
+  icon.SetDataInfo("old.png", "older.png", 5);
+  set.Free(), Arrive();  // its owner has gone before its template came
+
+  ASSERT_EQ(Head(LodCommonIconStatic, mine), ui);
   auto look = [&] { return Format("{0} {1}", Look(ui, "ImgIcon BG"), PartOf<host::RectTransform>(ui, "ImgIcon").SizeDelta().x); };
   icon.SetDataInfo("big.png", "mini.png", 2), icon.SetSize(64, 64, 20, 20);
   EXPECT_EQ(look(), "big.png|- 64");
@@ -166,9 +173,13 @@ TEST_F(Plates, AnIconShrinksBeyondItsLevelAndItsWatchEndsWhateverCameLater) {
   EXPECT_EQ(look(), "mini.png|- 20");
   icon.SetDataInfo("plain.png", "", 0);
   EXPECT_EQ(look(), "plain.png|- 64");
-  Zoom(30);
-  set.Free();
-  EXPECT_EQ(Watches(), watches);
+
+  icon.SetDataInfo("big.png", "mini.png", 4), Zoom(90);
+  for (float end : {20.0f, 5.0f, 20.0f}) {
+    Velkin::BigSceneFx::Scene::Lod3Distance = end;
+    Velkin::BigSceneFx::Facade::Common::OnSceneQualityRefreshd(), Frames(2);
+    EXPECT_EQ(look(), end > 10 ? "big.png|- 64" : "mini.png|- 20");
+  }
 }
 
 }  // namespace

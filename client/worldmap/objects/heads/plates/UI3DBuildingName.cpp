@@ -90,7 +90,7 @@ void UI3DBuildingName::OnRefresh(uint64_t mask) {
   const auto* building = dynamic_cast<const MapBuild*>(_objData.get());
   if (building && mask & Bit::LevelChanged) _txtLevel->Text(host::ToText(building->Level()));
   if (const auto* castle = dynamic_cast<const MapCastle*>(building)) RefreshCastle(*castle, mask);
-  if (Facade::Castle::DisableCastlebuildingName) ShowName(false);
+  ShowName(!Facade::Castle::DisableCastlebuildingName);
   ShowParts();
 }
 
