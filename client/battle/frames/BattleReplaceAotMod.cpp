@@ -122,12 +122,14 @@ void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType
 void BattleReplaceAotMod::OnSCRequestHBattleLog(const Msg& message) {
   const auto* msg = MessageAs<Message::SCRequestHBattleLog>(message);
   if (!msg) return;
-  const bool isAwaited = std::exchange(IsRequestingReplace, false);
   Message::HBattleReport* report = msg->Battle();
   if (!report) return ForgetRequest(), D::Error("msg.HasBattle == false");
-  if (report->Battleid() != request_.battleId)
+  if (report->Battleid() != request_.battleId) {
+    IsRequestingReplace &= IsLoaded();  // an earlier request's, while another plays: the last one's is still to come
     return D::Error("RequestHBattleId = {0} != msg.Battle.Battleid {1}", request_.battleId, report->Battleid());
-  if (IsLoaded() && !isAwaited) return;  // it was asked for twice, and plays already
+  }
+  if (const bool isAwaited = std::exchange(IsRequestingReplace, false); IsLoaded() && !isAwaited)
+    return;  // it was asked for twice, and plays already
 
   Load(*report, request_.type == EBattleReportType::None ? EBattleReportType::MailReport : request_.type);
   ReadPlayers(*report);

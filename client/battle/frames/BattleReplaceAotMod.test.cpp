@@ -140,6 +140,19 @@ TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
   EXPECT_THAT(entered, ElementsAre(int(EBattleReportType::MailReport))) << "once, and not as what never came";
 }
 
+TEST_F(Replay, MakesRoomForTheLastOfSeveralWishes) {
+  int entered = 0;
+  Report::EnterReportScene += {this, [&](int32_t) { ++entered; }};
+  Request(), Answer(Stored(20)), Report::StartPlayReport(true);
+  for (int64_t id : {1, 2}) Report::RequestHBattleReport(kBattle + id, kPlayer, kPlayer, {}, -1);
+  for (int64_t id : {1, 2}) {
+    auto report = Stored(3);
+    report->Battleid(kBattle + id), Answer(report);
+    EXPECT_EQ(entered, id);
+  }
+  EXPECT_THAT(log.Take(), HasSubstr("!= msg.Battle.Battleid"));
+}
+
 TEST_F(Replay, GoesOnWhereTheServerHasNoOtherReport) {
   auto requestOther = [] { Report::RequestHBattleReport(kBattle + 1, kPlayer, kPlayer, {}, -1); };
   Report::RequestHBattleReportWithObserver(kBattle, kPlayer, kPlayer, kPlayer, {}, -1);
