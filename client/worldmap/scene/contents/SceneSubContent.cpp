@@ -17,6 +17,7 @@ std::string SubContentRes::ResName() const { return _resTransform ? _resTransfor
 void SubContentRes::Init(const SceneAssetInstance& instance, const SceneSubAssetInfo& record, host::Transform* parent) {
   if (IsResLoaded && record.Name != _resName)
     return VlkGame::D::Error("Inited SubContentRes ResGo '{0}' doesn't match with '{1}'!", _resName, record.Name);
+  if (IsResLoaded && !_resTransform) Dispose();  // it went with its scene
   _parent = parent, _resData = record, _resName = record.Name;
   _disposed = false;
   // Also where it is loaded: this block may be of another size than the last.

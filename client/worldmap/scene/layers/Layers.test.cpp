@@ -248,6 +248,12 @@ TEST_F(Layers, RunTasksUntilTheyAreOver) {
   Seconds(0.3f), a.OnVisible(), Frames(2);
   EXPECT_EQ(Heard(), "gave up a.init a.show loaded ");
   EXPECT_EQ(layer->TaskList()->Count(), 0);
+
+  TaskList tasks;
+  auto unwanted = std::make_shared<Chore>();
+  chore->step = [&] { tasks.AddTask(unwanted); };
+  tasks.AddTask(chore), tasks.RunOnUpdate(), tasks.RemoveTask(unwanted.get()), tasks.RunOnLateUpdate();
+  EXPECT_EQ(tasks.Count(), 1) << "it was taken back in the same frame";
 }
 
 }  // namespace

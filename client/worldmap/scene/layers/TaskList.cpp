@@ -39,8 +39,10 @@ void TaskList::AddTask(Task task) {
 }
 
 void TaskList::RemoveTask(const TaskBase* task) {
+  auto is = [&](const Task& listed) { return listed.get() == task; };
+  std::erase_if(_addList, is);
   if (_isRunning) _delList.push_back(task);
-  else std::erase_if(_taskList, [&](const Task& listed) { return listed.get() == task; });
+  else std::erase_if(_taskList, is);
 }
 
 void TaskList::Clear() {
@@ -74,7 +76,7 @@ void TaskList::RunOnLateUpdate() {
     });
   }
   _isRunning = false;
-  for (const TaskBase* task : _delList) RemoveTask(task);
+  std::erase_if(_taskList, [&](const Task& task) { return std::ranges::count(_delList, task.get()) > 0; });
   _delList.clear();
 }
 

@@ -233,8 +233,8 @@ TEST_F(Tiles, HiddenLandFollowsTheQualityToo) {
   land.OnRemove();
 }
 
-TEST_F(Tiles, APartHasTheSizeOfEachBlockThatItServes) {
-  for (float scale : {1, 2}) {
+TEST_F(Tiles, APartHasTheSizeOfEachBlockThatItServesAndLoadsAgainWhereItIsLost) {
+  for (float scale : {1, 2, 3}) {
     host::Transform* block = host::GameObject::Create("block")->transform();
     block->LocalScale(Vec3(scale));
     auto* part = NamedObjectPool<SubContentRes>::Inst().CreateObject("Rock.prefab");
@@ -242,8 +242,11 @@ TEST_F(Tiles, APartHasTheSizeOfEachBlockThatItServes) {
     part->Init({.Scale = Vec3(scale)}, {.Name = "Rock.prefab"}, block);
     ASSERT_TRUE(Until([&] { return part->IsResLoaded && block->ChildCount(); }));
     EXPECT_EQ(block->Child(0)->LocalScale(), Vec3(1));
+    host::GameObject* rock = block->Child(0)->gameObject();
     part->Free(true);
+    if (scale == 2) host::Destroy(rock), Frames();  // as with the scene that another one replaces
   }
+  EXPECT_TRUE(Logged("instance destroyed before release"));
 }
 
 TEST_F(Tiles, PiecesFadeInAsTheyCome) {
