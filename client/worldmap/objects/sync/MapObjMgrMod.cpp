@@ -103,7 +103,7 @@ void MapObjMgrMod::DataHandleClear() {
   _recentlyRefreshViewPortInfo = _lastRefreshViewPortInfo = {};
   _cacheRequestInfo = {};
   _batchRefreshList.clear(), _frameRefreshList.clear(), _frameDeleteList.clear();
-  lateRemovals_.Cancel();
+  lateRemovals_.Cancel(), leaving_.clear();
   missedChanges_ = false, missedOwnCastle_ = nullptr;
   MsgRecvedInstancedId = 0;
   _serialMgr.Clear();

@@ -303,7 +303,7 @@ class MapObjMgrMod : public MapComponent {
   MapObjGroup<MapObjBase> _mapObjMap{1024};
   MapObjGroup<IFakeObj> _fakeObjGroup;
   std::vector<MapObjBase*> _batchRefreshList, _frameRefreshList;
-  std::vector<int64_t> _frameDeleteList;
+  std::vector<int64_t> _frameDeleteList, leaving_;  // the latter go with their time in lateRemovals_
   bool missedChanges_ = false;
   Msg missedOwnCastle_;        // the last of them that is about his castle
   DelayedSteps lateRemovals_;  // they end with a clear: the next map may use the same ids

@@ -303,13 +303,13 @@ TEST_F(Registry, ChangesComeOncePerVersionAndRemovalsByTheirReason) {
   EXPECT_EQ(Heard(), "") << "neither its refresh nor its timer outlives it";
 }
 
-TEST_F(Registry, ALateRemovalOutlastsAnAddButNotAClear) {
+TEST_F(Registry, OnlyWhoIsAddedAgainEscapesALateRemoval) {
   const auto record = Plain(1)[0];
-  for (bool cleared : {false, true}) {
+  for (auto [cleared, next] : {std::pair{false, eSMOCT_Update}, {false, eSMOCT_Add}, {true, eSMOCT_Add}}) {
     Change(record, eSMOCT_Add), Change(record, eSMOCT_Del, eSMORT_System);
     if (cleared) registry.Clear(ClearMode::ForReconnect);
-    Change(record, eSMOCT_Add), Seconds(3.2f);
-    EXPECT_EQ(Obj(1) != nullptr, cleared);
+    Change(record, next), Seconds(3.2f);
+    EXPECT_EQ(Obj(1) != nullptr, next == eSMOCT_Add);
   }
 }
 

@@ -76,7 +76,7 @@ void MapObjMgrMod::OnObjAdded(const SCMapObjChanged& change) {
 
 void MapObjMgrMod::OnObjUpdated(const SCMapObjChanged& change) {
   MapObjBase* obj = GetMapObj(IdOf(change.MapObj()));
-  if (!obj || std::ranges::count(_frameDeleteList, obj->id)) return;
+  if (!obj || std::ranges::count(_frameDeleteList, obj->id) || std::ranges::count(leaving_, obj->id)) return;
   if (change.Reason() == eSMORT_Addspeed) {
     // The player's own marches have a reply of their own for this; a rally is led by somebody else's.
     auto* march = dynamic_cast<MapCommonMarch*>(obj);
@@ -126,7 +126,10 @@ void MapObjMgrMod::OnObjDeleted(const SCMapObjChanged& change) {
 }
 
 void MapObjMgrMod::RemoveAfter(float seconds, int64_t id) {
-  lateRemovals_.After(seconds, [this, id] { RemoveMapObj(id); });
+  leaving_.push_back(id);
+  lateRemovals_.After(seconds, [this, id] {
+    if (std::erase(leaving_, id)) RemoveMapObj(id);
+  });
 }
 
 }  // namespace SlgGame

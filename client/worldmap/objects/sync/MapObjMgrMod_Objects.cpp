@@ -209,6 +209,9 @@ MapArmy* MapObjMgrMod::GetOrCreateMapArmy(const Message::MarchInfo& marchInfo) {
 
 MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32_t serial, RefreshListType listType, bool,
                                                   bool checkMap) {
+  // One that lies dead doesn't rise: its id is another's by now, or it begins anew.
+  if (MapObjBase* dead = GetMapObj(IdOf(&record)); dead && dead != OwnCastle() && std::erase(leaving_, dead->id))
+    RemoveMapObj(dead->id);
   MapObjBase* obj = GetOrCreateMapObj(record, checkMap);
   if (!obj) return nullptr;
   const int64_t id = obj->id;
@@ -218,7 +221,7 @@ MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32
 }
 
 void MapObjMgrMod::SerializeMapObject(MapObjBase* obj, RefreshListType listType, int32_t serial, bool) {
-  std::erase(_frameDeleteList, obj->id);  // it is there again
+  std::erase(_frameDeleteList, obj->id), std::erase(leaving_, obj->id);  // it is there again
   HotQueue.Touch(obj, serial);
   if (listType == RefreshListType::None) return;
   obj->awaitsRefresh_ = true;
