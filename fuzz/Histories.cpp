@@ -298,7 +298,11 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       }
       case Step::Delete: {
         const auto reason = SyncMapObjReasonType(Below(eSMORT_Disappear_Delay + 1));
-        return Tell("delete {0}: {1}", id, NameOf(reason)), Change(record, eSMOCT_Del, reason);
+        Tell("delete {0}: {1}", id, NameOf(reason)), Change(record, eSMOCT_Del, reason);
+        if (Below(3)) return;
+        const int frames = Below(40);  // it rises before all of it is gone, or another gets its id
+        Tell("  and add it {0} frames later: {1}", frames, Alter(*record));
+        return Frames(frames, 0.1f), sights_.Excuse(), Change(record, eSMOCT_Add);
       }
       case Step::View: {
         const bool all = Maybe();

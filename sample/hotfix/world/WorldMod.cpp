@@ -140,6 +140,7 @@ void WorldMod::Connected() {
   link_ = Link::Connected, heard_ = false, standsAt_ = host::Clock::RealTime() + kAtLatest;
   if (isStale) Tell(), GameState::ClearAllModule(ClearMode::ForReconnect);
   Ping();
+  MapObjMgrMod::Inst().ClearAlncCacheId();  // his allies may have moved meanwhile
   AskForOwn();
   if (!knowsHome_) return MapObjMgrMod::Inst().ReqPlayerCastleData(true);
   MapObjMgrMod::Inst().OnPlayerReconnected();

@@ -138,14 +138,19 @@ void MapObjMgrMod::OnSCRetAlncCastleList(const Msg& message) {
   const auto* list = MessageAs<SCRetAlncCastleList>(message);
   if (!list || list->Param() != 0 || CheckMapMsgNeedCached(MsgDef::SCRetAlncCastleList, message)) return;
   if (list->HasLeaderPlayerId()) Player().AllianceMasterId = list->LeaderPlayerId();
+  // Those that it lacks have left, or stand elsewhere, since an earlier one.
+  std::set<int64_t> gone;
+  for (auto [id, castle] : _myAllianceCastleMap) gone.insert(id);
   for (const AlncSimpleCastle* entry : list->CastlelistList())
-    if (entry->Playerid() != Player().PlayerId && OnThisServerAndMap(*entry)) AddMember(*entry, list->AlncId());
+    if (entry->Playerid() != Player().PlayerId && OnThisServerAndMap(*entry))
+      if (const MapCastle* castle = AddMember(*entry, list->AlncId())) gone.erase(castle->id);
+  for (const int64_t id : gone) RemoveMyAllianceCastle(id);
   Facade::Alliance::OnAllianceListInit();
 }
 
 MapCastle* MapObjMgrMod::AddMember(const AlncSimpleCastle& entry, int64_t allianceId) {
   MapCastle* castle = GetOrCreateCastle(entry, allianceId);
-  if (castle) AddMyAllianceCastle(castle), SerializeMapObject(castle, RefreshListType::None, kForever);
+  if (castle) AddMyAllianceCastle(castle), SerializeMapObject(castle, RefreshListType::None, kForever), castle->RefreshData(true);
   return castle;
 }
 

@@ -5,7 +5,7 @@
 #include "messages/game/battle.h"
 #include "messages/game/march_commands.h"
 #include "messages/game/marches.h"
-#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/castle/MapCastleContent.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
@@ -15,7 +15,7 @@
 
 using namespace SlgGame;
 using namespace SlgGame::Message;
-using Velkin::BigSceneFx::NodeHelper;
+using Velkin::BigSceneFx::eViewContentState, Velkin::BigSceneFx::NodeHelper;
 
 namespace {
 
@@ -160,7 +160,13 @@ TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
   EXPECT_EQ(leader->DataSerialNum(), registry.CompleteSerialNum());
 
   MapCastle* other = registry.GetCastle(kCastle + 1);
-  Recv(list), registry.RemoveMapObj(kCastle);
+  Recv(list), Settle();
+  auto moved = Member(kCastle + 1);
+  moved->Pos(Castle(1, 5)->ObjHeader()->Pos()), list->CastlelistList({moved});
+  Recv(list), Settle();
+  EXPECT_EQ(other->Content() ? other->Content()->ViewState() : eViewContentState::Null, eViewContentState::Showing)
+      << "it came into view while nobody told of it";
+  EXPECT_EQ(leader->DataSerialNum(), registry.CompleteSerialNum()) << "he has left meanwhile";
   EXPECT_EQ(registry.GetMyAllianceCastle().size(), 1u);
   player.AllianceId = 0, Facade::Player::OnAllianceOut();
   EXPECT_TRUE(registry.GetMyAllianceCastle().empty());

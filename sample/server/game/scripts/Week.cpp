@@ -164,10 +164,11 @@ CUE("week.march") {
   }
 }
 
-// Both in one moment: nobody hears of its end.
+// All in one moment: nobody hears of its end, or where a lord has gone.
 CUE("week.hiccup") {
   world.DropConnections();
   if (const Thing* march = AnyMarch(world)) world.Remove(march->id);
+  if (const Thing* lord = Below(2) ? AnyLord(world) : nullptr) world.Relocate(lord->id, Aside(world, lord->place, 150));
 }
 
 // Somebody sets out: the player, from another device, or a lord near him.
