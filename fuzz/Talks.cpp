@@ -1,7 +1,7 @@
 // Do players who talk see the same words? Two devices and three players; connections are cut in mid-word, games end and start again,
-// another player takes a device, or a player his tablet; people read back, send pictures and stickers, write letters, vote, are blocked, make friends,
-// rename themselves and their group, and empty their conversations. Once all is calm, each store must hold what the service holds:
-// in order, and once. fuzz/play starts it.
+// another player takes a device, or a player his tablet; people read back, send pictures and stickers, write letters, vote, are
+// blocked, make friends, rename themselves and their group, and empty their conversations. Once all is calm, each store must hold
+// what the service holds: in order, and once. fuzz/play starts it.
 #include <asio.hpp>
 
 #include "chat/testing/LoggedErrors.h"

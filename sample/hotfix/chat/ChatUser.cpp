@@ -48,7 +48,10 @@ ChatUser::~ChatUser() { host::Destroy(host_); }
 void ChatUser::Connect() { net_.Connect(account_.host, account_.port, true, id, account_.token, CommonUtil::deviceCode()); }
 
 void ChatUser::OnConnection(NetState state) {
-  if (state == NetState::Connected) logic_->Login();
+  if (state == NetState::Connected) {
+    VlkGame::TimerMod::RemoveTimeaction({this, &ChatUser::LogInAnew});  // it does so by itself now
+    logic_->Login();
+  }
   if (state == NetState::OperateTimeout) Connect();  // it has been silent for long, or the device has slept
   // Not for one that was refused: the user may have come back on another device.
   if (state == NetState::HostUnknown || state == NetState::ConnectFailed)
