@@ -125,6 +125,8 @@ struct War : BattlesRig, RandomHistory {
     for (int i = 0; i < 7; ++i) Second();  // those who are nearly there arrive
     calmFrom_ = kNever;
     if (watched_) Leave();
+    for (size_t i = marchers_.size(); i-- > 0;)
+      if (glm::distance(marchers_[i].Place(Now()), kStart) > 18) Remove(marchers_[i]);  // it would leave the view meanwhile
     Deselect(), Zoom(30);
     const auto shown = Picture();
     std::string wrong = wrong_ + Forget();
@@ -537,8 +539,6 @@ struct War : BattlesRig, RandomHistory {
     }
     Report::ExitReportScene();
     Control().ResetPos(kStart, 30), Settle();
-    for (size_t i = marchers_.size(); i-- > 0;)
-      if (glm::distance(marchers_[i].Place(Now()), kStart) > 15) Remove(marchers_[i]);  // it would soon be out of view
   }
   void Second() {
     for (size_t i = marchers_.size(); i-- > 0;)
