@@ -327,6 +327,23 @@ TEST_F(Assets, RecordedSpawnsAreLinkedPlacedAndTimedLikeDirectOnes) {
   EXPECT_THAT(Children(target), ElementsAre(made[4]));
 }
 
+TEST_F(Assets, AnEffectStandsAndHidesWithWhomItFollows) {
+  const BlobResDesc smoke{EAssetType::Effect, "smoke.prefab"};
+  EntityHelper::PlayEffect({.ResName = smoke});
+  Load();
+  Entity soldier = entities.CreateWith(Translation{{5, 0, 0}}, Rotation{}, Scale{}, LocalToWorld{}, CVisible{true});
+  entities.AddComponent<ChildEntity>(soldier);
+  Entity trail = EntityHelper::PlayEffect({.TargetEntity = soldier, .ResName = smoke, .Follow = true, .ApplyScale = true});
+  Run();
+  EXPECT_THAT(Shown(trail)->transform()->Position(), At(5, 0, 0));
+  EXPECT_THAT(Shown(trail)->transform()->LossyScale(), At(1, 1, 1));
+  for (bool visible : {false, true}) {
+    EntityHelper::SetEntityVisible(soldier, visible);
+    Run(2);
+    EXPECT_EQ(Shown(trail)->ActiveSelf(), visible);
+  }
+}
+
 TEST_F(Assets, AnEffectShowsIfItsBearerIsOutOnceItHasLoaded) {
   WorldSystem& system = *WorldSystem::Inst();
   EntityHelper::PlayEffect({.ResName = {EAssetType::Effect, "smoke.prefab"}});

@@ -138,7 +138,9 @@ Entity SpawnGenerated(Out& out, const Archetype* archetype, const CreateResParam
 
 Entity EntityHelper::PlayEffect(const PlayEffectParams& param) {
   WorldSystem& world = *WorldSystem::Inst();
-  const Archetype* objectArchetype = param.LinkEffect ? world.EffectArchetypeSynVisable() : world.EffectArchetype();
+  // Only with a matrix does it stay a child, and so hide with whom it follows.
+  const bool stays = param.LinkEffect || (param.Follow && param.TargetEntity);
+  const Archetype* objectArchetype = stays ? world.EffectArchetypeSynVisable() : world.EffectArchetype();
   Entity effect = SpawnEffect(world.Entities(), objectArchetype, world.EffectEntityArchetype(), param, true);
   if (param.ParticleSystemScale > Math::Epsilon && !Math::Equals(param.ParticleSystemScale, 1))
     world.AddComponentData(effect, CParticleSystemScale::Create(param.ParticleSystemScale));

@@ -1,0 +1,539 @@
+// Do the entities that a studio makes by itself look as it wants them now, whatever came before? They go through a random history
+// of calls, as skill scripts and scenes make them; what is seen then is compared with fresh ones that are told only its end.
+// fuzz/play starts it.
+#include "army/managers/BattleSystem.h"
+#include "army/managers/EntityGroupManager.h"
+#include "ecs/EcsTest.h"
+#include "ecs/assets/SAssetManage.h"
+#include "ecs/motion/SMoveCallback.h"
+#include "ecs/particles/BlobParticleSystem.h"
+#include "ecs/particles/ParticleComponents.h"
+#include "engine/core/AtRestart.h"
+#include "fuzz/Seeds.h"
+#include "host/device/Screen.h"
+#include "host/draw/ColorSpace.h"
+#include "host/draw/RecordingGpu.h"
+#include "host/draw/Shader.h"
+#include "host/objects/Transform.h"
+#include "host/particles/ParticleSystem.h"
+#include "resources/ResourcesTest.h"
+
+namespace {
+
+using namespace ECS;
+using ECS::Zarn::BattleSystem, ECS::Zarn::EntityGroupManager;
+using host::Format, host::GameObject;
+
+constexpr int kLength = 40, kMost = 6;
+constexpr float kGround = 105, kWest = 1000;
+constexpr const char *kFigures[] = {"Man.asset", "Bearer.asset", "Stone.asset"},
+                     *kEffects[] = {"Smoke.prefab", "Glow.prefab", "Sparks.asset", "Flames.asset", "Absent.prefab"};
+
+using Files = Velkin::Resources::ResourcesTest::Files;
+
+// So many triangles without an extent: draws tell meshes apart by them.
+std::string Triangles(int count) {
+  return Format(R"({{"asset": {{"version": "2.0"}}, "scenes": [{{"nodes": [0]}}], "nodes": [{{"mesh": 0}}],
+      "meshes": [{{"primitives": [{{"attributes": {{"POSITION": 0}}}}]}}],
+      "accessors": [{{"bufferView": 0, "componentType": 5126, "count": {0}, "type": "VEC3"}}],
+      "bufferViews": [{{"buffer": 0, "byteLength": {1}}}],
+      "buffers": [{{"byteLength": {1}, "uri": "data:application/octet-stream;base64,{2}"}}]}})",
+                3 * count, 36 * count, std::string(size_t(48 * count), 'A'));
+}
+std::string Mesh(const char* kind, const char* mesh, const std::string& more = "") {
+  return Format(R"({{"{0}": {{"Renderer": {{"SharedMesh": "{1}.gltf", "SharedMaterials": ["Paint.mat"]}}{2}}}}})", kind, mesh,
+                more);
+}
+// Five frames a clip, in which the hand wanders up.
+std::string Clips() {
+  std::string frames;
+  for (int frame = 0; frame < 15; ++frame)
+    frames += Format(R"({0}{{"Position": [0.5, {1}, 0], "Rotation": [0, 0, 0], "Scale": [1, 1, 1]}})", frame ? ", " : "",
+                     1 + frame * 0.05f);
+  return R"({"SkeletonAnimationData": {"Clips": [
+      {"Name": "idle", "FirstFrameIndex": 0, "TotalFrame": 5, "FPS": 8, "WrapMode": "Loop"},
+      {"Name": "run", "FirstFrameIndex": 5, "TotalFrame": 5, "FPS": 8, "WrapMode": "Loop"},
+      {"Name": "attack", "FirstFrameIndex": 10, "TotalFrame": 5, "FPS": 8, "WrapMode": "Once"}],
+      "ExtraBone": {"BoneNames": ["Hand"], "Frames": [)" +
+         frames + "]}}}";
+}
+std::string Particles(bool loop, float stopDelay, const char* space) {
+  return Format(R"({{"Main": {{"Duration": 1, "Loop": {0}, "MaxParticles": 20, "SimulationSpace": "{2}",
+      "StartLifeTime": {{"Min": {{"Frames": [0.5]}}}}, "StartSpeed": {{"Min": {{"Frames": [1]}}}},
+      "StartSizeX": {{"Min": {{"Frames": [1]}}}}}}, "Emission": {{"RateOverTime": {{"Min": {{"Frames": [20]}}}}}}, "Shape": {{}},
+      "VelocityOverLifeTime": {{}}, "LimitVelocityOverLifeTime": {{}}, "ColorOverLifeTime": {{}}, "SizeOverLifeTime": {{}},
+      "RotationOverLifeTime": {{}}, "TextureSheetAnimation": {{}}, "Custom": {{}}, "StopDelay": {1},
+      "Trail": {{"Enabled": true, "Ratio": 1, "MinVertexDistance": 0.1}},
+      "Renderer": {{"Material": "Spark.mat", "TrailMaterial": "Spark.mat"}}}})",
+                loop ? "true" : "false", stopDelay, space);
+}
+Files AllFiles() {
+  const std::string smoke = R"("components": {"ParticleSystem": {"main": {"duration": 1, "startLifetime": 0.5, "loop": true},
+      "emission": {"rateOverTime": 20}}, "MeshRenderer": {}})";
+  return {
+      {"zoo/Paint.mat", R"({"shader": "figure"})"},
+      {"zoo/Spark.mat", R"({"shader": "spark"})"},
+      {"zoo/One.gltf", Triangles(1)},
+      {"zoo/Two.gltf", Triangles(2)},
+      {"zoo/Three.gltf", Triangles(3)},
+      {"zoo/Clips.asset", Clips()},
+      {"zoo/Torch.asset", Mesh("SimpleMeshEntityData", "Two")},
+      {"zoo/Stone.asset", Mesh("SimpleMeshEntityData", "Three")},
+      {"zoo/Man.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset")")},
+      {"zoo/Bearer.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset", "Attachment": {"Attachments": [
+          {"ResName": {"ResType": "Mesh", "ResName": "Torch.asset"}, "BindPointName": "Hand", "LocalPosition": [0, 0.5, 0]},
+          {"ResName": {"ResType": "Effect", "ResName": "Smoke.prefab"}, "BindPointName": "Hand"}]})")},
+      {"zoo/Smoke.prefab", "{" + smoke + "}"},
+      {"zoo/Glow.prefab", R"({"children": [{"name": "fine", )" + smoke + R"(}], "components": {"EffectInfo": {"Duration": 2,
+          "ScaleTransform": "fine", "LodLevelCount": 2, "ChildrenConfig": [{"Renderer": "fine", "Lod": 1}]}}})"},
+      {"zoo/Sparks.asset", R"({"EffectEntityData": {"Duration": 1.5, "ParticleSystem": )" + Particles(false, 0, "Local") + "}}"},
+      {"zoo/Flames.asset", R"({"EffectEntityData": {"Duration": 1.5, "Loop": true, "Children": [0], "ChildrenData": [
+          {"ParticleSystem": )" +
+                               Particles(true, 1, "World") + "}]}}"},
+  };
+}
+
+// What somebody bears: an effect, or a mark on the ground.
+struct Rider {
+  const char* asset = nullptr;
+  bool follows = true, onHand = false, turns = false, grows = false, onGround = false;
+  float size = 1;
+  double until = 0;  // in the world's time: 0 for no end, or a negative number where its asset tells
+
+  Entity entity;
+  int overdue = 0;
+};
+
+// One of them, as the studio wants it.
+struct Being {
+  int number = 0, bearer = 0;
+  const char* figure = nullptr;
+  Vec3 place{0};
+  float turn = 0, size = 1;
+  host::Color color;
+  bool visible = true, onHand = false;
+  std::vector<Rider> riders;
+
+  Entity entity;
+  float speed = 0;  // while it walks
+  bool patrols = false;
+  int moved = 0;  // the frame in which it last was put elsewhere
+};
+
+class Zoo : public EcsTest, public RandomHistory {
+ public:
+  explicit Zoo(int seed) : seed_(seed) {
+    host::Screen::Resize(1000, 1000);
+    things.emplace_back(host::Shader::Add("figure", "#vertex\nin vec4 _Color;\nin float _FrameIndex;\n#fragment\n"));
+    things.emplace_back(host::Shader::Add("spark", "#vertex\n#fragment\n"));
+    camera->FieldOfView(90);
+    camera->transform()->Position({kWest + 50, 200, kWest + 50}), camera->transform()->Rotation(host::FromEuler({90, 0, 0}));
+  }
+  ~Zoo() override { world.reset(); }
+  void TestBody() override {}
+
+  void Play(const std::vector<bool>& steps) {
+    for (size_t step = 0; step < steps.size(); ++step)
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step])
+        Take(), Pass(Below(8), Any({0.008f, 0.016f, 0.033f, 0.1f, 0.2f}));
+    Calm();
+  }
+  void Arrange(const std::vector<Being>& wanted) {
+    beings_ = wanted;
+    for (Being& being : beings_) Enter(being);
+    for (Being& being : beings_) {
+      for (Rider& rider : being.riders) Adorn(being, rider);
+      if (being.bearer) Mount(being);
+    }
+    Calm();
+  }
+  std::vector<Being> Told() const { return beings_; }
+  std::multiset<std::string> Picture() const {
+    std::multiset<std::string> seen;
+    for (const Drawn& one : drawn_)
+      seen.insert(Format("{0} triangles at {1}, facing {2}, {3} large, in {4}, frame {5}", one.triangles, Round(one.at[3]),
+                         Round(glm::normalize(Vec3(one.at[2]))), Round(glm::length(Vec3(one.at[2]))), Round(one.color),
+                         Round(one.frame)));
+    for (const GameObject* object : Objects()) seen.insert(Look(*object));
+    return seen;
+  }
+  // All go. What remains of them?
+  std::string Clear() {
+    while (!beings_.empty()) Leave(beings_.front().number);
+    Pass(30, 0.1f);
+    std::string left;
+    for (const GameObject* object : Objects()) left += "  left: " + Look(*object) + "\n";
+    for (uint32_t id = 1; id < 1000; ++id)
+      if (const EntityAsset* asset = SAssetManage::Inst()->GetAssetById(id, false); asset && asset->RefCount())
+        left += Format("  left: {0} references on {1}\n", asset->RefCount(), std::string(asset->Request().ResName.View()));
+    BattleSystem::Inst()->Release(), Pass(5);
+    if (const int count = entities.Count() - before_) left += Format("  left: {0} entities\n", count);
+    return left;
+  }
+
+  std::string wrong;
+
+ private:
+  struct Drawn {
+    size_t triangles;
+    Mat4 at;
+    Vec4 color;
+    float frame;
+  };
+
+  void Take() {
+    const int number = 1 + Below(kMost);
+    const auto found = std::ranges::find(beings_, number, &Being::number);
+    if (found == beings_.end()) {
+      if (Below(4) == 0) return;
+      Being& being = beings_.emplace_back();
+      being.number = number, being.figure = Any(kFigures), being.place = Somewhere(), being.color = AnyColor(number);
+      Tell("{0} comes, a {1}", number, being.figure);
+      return Enter(being);
+    }
+    Being& being = *found;
+    const Entity entity = being.entity;
+    switch (Below(30)) {
+      case 0: return Tell("{0} goes", number), Leave(number);
+      case 1:
+      case 2:
+      case 3:
+        being.visible = !being.visible;
+        return Tell(being.visible ? "{0} shows" : "{0} hides", number), (void)EntityHelper::SetEntityVisible(entity, being.visible);
+      case 4:
+        if (being.figure == kFigures[1]) return;  // what he bears keeps the colour with which it came
+        return being.color = AnyColor(number), Tell("{0} is painted", number),
+               (void)EntityHelper::SetEntityColor(entity, being.color);
+      case 5:
+        if (being.bearer) return;
+        Halt(being), being.place = Somewhere(), being.moved = host::Clock::FrameCount();
+        return Tell("{0} jumps", number), (void)EntityHelper::SetEntityPosition(entity, being.place);
+      case 6: return being.turn = float(Below(360)), Tell("{0} turns", number), Turn(being);
+      case 7:
+        being.size = float(1 + Below(3));
+        return Tell("{0} is {1} large", number, being.size), (void)EntityHelper::SetEntityScale(entity, being.size);
+      case 8: return loads_ = !loads_, Tell(loads_ ? "loads are fast" : "loads are slow");
+      case 9: {
+        const char* clip = Any({"idle", "run", "attack"});
+        Tell("{0} plays {1}", number, clip);
+        return (void)EntityHelper::PlayEntityAnimation(entity, clip, Maybe(),
+                                                       Any({ELoopType::None, ELoopType::Clamp, ELoopType::Loop}), "idle");
+      }
+      case 10:
+      case 11: {
+        if (being.riders.empty()) return;
+        const size_t index = size_t(Below(int(being.riders.size())));
+        Tell("{0} loses {1}", number, being.riders[index].asset);
+        EntityHelper::StopEffect(being.riders[index].entity);
+        return (void)being.riders.erase(being.riders.begin() + int(index));
+      }
+      case 12:
+      case 13:
+      case 14: {
+        if (being.bearer) return;
+        being.speed = float(10 + Below(20));
+        const Vec3 goal = being.place = Near(being);
+        Tell("{0} walks to {1} with {2} m/s", number, Round(goal), being.speed);
+        being.patrols = false;
+        if (goal == Position(entity)) being.speed = 0;
+        if (EntityHelper::MoveEntity(entity, goal, being.speed, [this, number](Entity) { Arrive(number); })) return;
+        return Complain("doesn't go");
+      }
+      case 15: return Patrol(being);
+      case 16:
+      case 17: {
+        if (being.bearer) return Tell("{0} is put down", number), PutDown(being);
+        Being& bearer = beings_[size_t(Below(int(beings_.size())))];
+        for (const Being* above = &bearer; above; above = Numbered(above->bearer))
+          if (above == &being) return;
+        Halt(being), being.bearer = bearer.number, being.onHand = Maybe();
+        return Tell("{0} is carried by {1}{2}", number, bearer.number, being.onHand ? " on his hand" : ""), Mount(being);
+      }
+      case 18: return Tell("a long frame"), Pass(1, 5);
+      case 19: return Tell("restart"), Restart();
+      case 20:
+      case 21: {
+        Rider& mark = being.riders.emplace_back();
+        mark.asset = "Paint.mat", mark.turns = Maybe(), mark.onGround = Maybe(), mark.follows = Below(4);
+        if (!mark.follows || Maybe()) mark.until = Until();
+        Tell("{0} gets a mark{1}{2}{3}", number, mark.turns ? ", turning" : "", mark.onGround ? " on the ground" : "",
+             mark.until ? " for a time" : "");
+        return Adorn(being, mark);
+      }
+      default: {
+        Rider& rider = being.riders.emplace_back();
+        rider.asset = Any(kEffects), rider.onHand = Maybe(), rider.turns = Maybe(), rider.grows = Maybe(),
+        rider.size = float(1 + Below(2));
+        rider.follows = Below(4);
+        if (!rider.follows || Maybe()) rider.until = Maybe() ? Until() : -1;
+        if (rider.asset == kEffects[2]) rider.until = -1;  // it burns out
+        Tell("{0} gets {1}{2}{3}{4}{5}{6}", number, rider.asset, rider.follows ? "" : " that stays behind",
+             rider.onHand ? " on his hand" : "", rider.turns ? ", turning" : "", rider.grows ? ", growing" : "",
+             rider.until ? rider.until > 0 ? " for a time" : " once" : "");
+        return Adorn(being, rider);
+      }
+    }
+  }
+
+  Vec3 Somewhere() { return {kWest + 20 + float(Below(60)), kGround, kWest + 20 + float(Below(60))}; }
+  Vec3 Near(const Being& being) {
+    return glm::clamp(Position(being.entity) + Vec3(Below(21) - 10, 0, Below(21) - 10), kWest + 20, kWest + 80) * Vec3(1, 0, 1) +
+           Vec3(0, kGround, 0);
+  }
+  double Until() { return time_ + Below(20) / 10.0 + 0.05; }
+  // Its blue tells whose it is.
+  host::Color AnyColor(int number) { return {float(1 + Below(4)) / 4, float(1 + Below(4)) / 4, float(number) / 8, 1}; }
+  Being* Numbered(int number) {
+    const auto found = std::ranges::find(beings_, number, &Being::number);
+    return found == beings_.end() ? nullptr : &*found;
+  }
+  static void Turn(const Being& being) { EntityHelper::SetEntityRotation(being.entity, host::FromEuler({0, being.turn, 0})); }
+  void Enter(Being& being) {
+    being.entity = EntityGroupManager::Inst().CreateEntity(being.number, being.figure, being.place,
+                                                           host::FromEuler({0, being.turn, 0}), being.size, being.color, 0, true);
+    EntityHelper::SetEntityVisible(being.entity, being.visible), being.moved = host::Clock::FrameCount();
+  }
+  // With all whom he carries.
+  void Leave(int number) {
+    EntityGroupManager::Inst().DestroyGroup(number);
+    std::erase_if(beings_, [&](const Being& one) { return one.number == number; });
+    for (size_t i = 0; i < beings_.size(); ++i)
+      if (beings_[i].bearer == number) Leave(beings_[i].number), i = size_t(-1);
+  }
+  void Adorn(const Being& being, Rider& rider) {
+    const float duration = rider.until > 0 ? float(rider.until - time_) : 0;
+    if (rider.asset == std::string_view("Paint.mat")) {
+      rider.entity = EntityHelper::CreateMesh({.Entity = being.entity,
+                                               .MeshType = CCreateMesh::EMeshType::Circle,
+                                               .MeshParams = {2, 360, 0, 0},
+                                               .ResName = rider.asset,
+                                               .Color = {1, 1, float(being.number) / 8},
+                                               .Duration = duration,
+                                               .Follow = rider.follows,
+                                               .ApplyRotation = rider.turns,
+                                               .FollowOnGround = rider.onGround});
+      return;
+    }
+    const bool isObject = std::string_view(rider.asset).ends_with(".prefab");
+    rider.entity = EntityHelper::PlayEffect({.TargetEntity = being.entity,
+                                             .ResName = {isObject ? EAssetType::Effect : EAssetType::NormalComponent, rider.asset},
+                                             .LocalScale = rider.size,
+                                             .Duration = duration,
+                                             .UseEffectDuration = rider.until < 0,
+                                             .BoneName = rider.onHand ? "Hand" : "",
+                                             .Follow = rider.follows,
+                                             .ApplyRotation = rider.turns,
+                                             .ApplyScale = rider.grows});
+  }
+  void Halt(Being& being) {
+    being.speed = 0, being.patrols = false;
+    entities.RemoveComponent<CMoveTo>(being.entity), entities.RemoveComponent<CPathMove>(being.entity);
+    entities.RemoveComponent<CRotateTo>(being.entity), entities.RemoveComponent<CMoveCompleteCallback>(being.entity);
+    EntityHelper::SetEntityPosition(being.entity, being.place), being.moved = host::Clock::FrameCount();
+  }
+  void Arrive(int number) {
+    Being* being = Numbered(number);
+    if (!being || !being->speed || being->patrols) return Complain(Format("{0} arrives unasked", number));
+    being->speed = 0;
+    if (glm::distance(Position(being->entity), being->place) > 0.01f)
+      Complain(Format("{0} arrives at {1} instead of {2}", number, Round(Position(being->entity)), Round(being->place)));
+  }
+  void Patrol(Being& being) {
+    if (being.bearer) return;
+    const Vec3 from = Position(being.entity);
+    const std::array points{from, Near(being), Near(being)};
+    being.patrols = Maybe(), being.speed = float(10 + Below(20)), being.place = being.patrols ? from : points.back();
+    Tell(being.patrols ? "{0} patrols with {1} m/s by {2} and {3}" : "{0} walks with {1} m/s by {2} to {3}", being.number,
+         being.speed, Round(points[1]), Round(points[2]));
+    EntityHelper::MoveEntity(
+        being.entity, points, being.speed, [this, number = being.number](Entity) { Arrive(number); }, Maybe(), being.patrols);
+  }
+  void Mount(Being& being) {
+    const Entity bearer = Numbered(being.bearer)->entity;
+    EntityHelper::AddChildEntity(bearer, being.entity);
+    entities.AddComponentData(being.entity, CAttachment{.Target = bearer,
+                                                        .BoneName = being.onHand ? "Hand" : "",
+                                                        .LocalPosition = {0, 1, 0},
+                                                        .ApplyRotation = true,
+                                                        .ApplyScale = true});
+    being.moved = host::Clock::FrameCount();
+  }
+  void PutDown(Being& being) {
+    entities.RemoveComponent<CAttachment>(being.entity);
+    EntityHelper::RemoveChildEntity(Numbered(being.bearer)->entity, being.entity, false);
+    being.bearer = 0, being.moved = host::Clock::FrameCount();
+    EntityHelper::SetEntityPosition(being.entity, being.place), Turn(being), EntityHelper::SetEntityScale(being.entity, being.size);
+  }
+  void Restart() {
+    beings_.clear();
+    BattleSystem::Inst()->Release(), Pass(2);
+    VlkGame::AtRestart::RenewAll(), resources.BeginAnew();
+    BattleSystem::Inst()->CreateImpl(), Pass(2);
+    if (const int count = entities.Count() - before_) Complain(Format("{0} entities outlive the restart", count));
+  }
+
+  void Pass(int frames, float seconds = 0.033f) {
+    for (int i = 0; i < frames && wrong.empty(); ++i) {
+      if (loads_) resources.Run([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
+      std::vector<Vec3> before;
+      for (const Being& being : beings_) before.push_back(Position(being.entity));
+      gpu_.draws.clear(), Run(1, seconds), time_ += std::min(seconds, 0.3f);
+      Watch(std::min(seconds, 0.3f));
+      for (size_t one = 0; one < beings_.size() && wrong.empty(); ++one)
+        WatchWalk(beings_[one], before[one], std::min(seconds, 0.3f) + last_);
+      last_ = std::min(seconds, 0.3f);
+    }
+  }
+  void Complain(const std::string& what) {
+    if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
+  }
+  bool Shows(const Being& being) {
+    const Being* bearer = Numbered(being.bearer);
+    return being.visible && (!bearer || Shows(*bearer));
+  }
+  void Watch(float seconds) {
+    std::string logged = log.Take();
+    for (size_t at; (at = logged.find("[EntityAsset.Load] Absent.prefab")) != logged.npos;)
+      logged.erase(at, logged.find('\n', at) + 1 - at);
+    if (!logged.empty()) Complain("logged " + logged);
+
+    drawn_.clear();
+    bool sparks = false;
+    for (const auto& draw : gpu_.draws) {
+      if (!draw.instanceValues.contains("_Color")) {
+        sparks = true;
+        continue;
+      }
+      for (size_t i = 0; i < draw.worlds.size(); ++i)
+        drawn_.push_back(
+            {draw.count / 3, draw.worlds[i], draw.instanceValues.at("_Color")[i], draw.instanceValues.at("_FrameIndex")[i].x});
+    }
+    for (const Drawn& one : drawn_)
+      if (!IsInZoo(one.at[3])) Complain(Format("{0} triangles are drawn at {1}", one.triangles, Round(one.at[3])));
+    for (const GameObject* object : Objects())
+      if (!IsInZoo(object->transform()->Position())) Complain("astray: " + Look(*object));
+    WatchParticles();
+
+    for (Being& being : beings_) {
+      if (!EntityHelper::IsLive(being.entity)) return Complain(Format("{0} is gone", being.number));
+      const bool shows = Shows(being);
+      const float blue = host::GammaToLinear(float(being.number) / 8);
+      int figures = 0;
+      for (const Drawn& one : drawn_) {
+        if (std::fabs(one.color.b - blue) > 0.001f) continue;
+        if (!shows) Complain(Format("{0} triangles of {1} show", one.triangles, being.number));
+        figures += one.triangles == (being.figure == kFigures[2] ? 3 : 1);
+      }
+      if (shows && figures != int(entities.HasComponent<CMeshRenderer>(being.entity)))
+        Complain(Format("{0} shows {1} times", being.number, figures));
+      for (Rider& rider : being.riders) WatchRider(being, rider, shows);
+      std::erase_if(being.riders, [](const Rider& rider) { return rider.until && !EntityHelper::IsLive(rider.entity); });
+    }
+  }
+  void WatchRider(const Being& being, Rider& rider, bool shows) {
+    const bool lives = EntityHelper::IsLive(rider.entity);
+    if (!lives && (rider.until == 0 || time_ < rider.until)) Complain(Format("{0}'s {1} ends early", being.number, rider.asset));
+    if (lives && rider.until > 0 && time_ > rider.until + 0.001 && ++rider.overdue > 2)
+      Complain(Format("{0}'s {1} doesn't end", being.number, rider.asset));
+    if (!lives) return;
+    const auto* object = entities.GetComponentObject<host::Transform>(rider.entity);
+    if (object && rider.follows && object->gameObject()->ActiveInHierarchy() != shows)
+      Complain(Format("{0}'s {1} {2}", being.number, rider.asset, shows ? "doesn't show" : "shows"));
+  }
+  void WatchWalk(Being& being, const Vec3& before, float seconds) {
+    const Vec3 at = Position(being.entity);
+    if (being.bearer || being.moved >= host::Clock::FrameCount() - 1) return;
+    if (glm::distance(at, before) > being.speed * seconds * 1.01f + 0.01f && being.speed)
+      Complain(Format("{0} leaps from {1} to {2}", being.number, Round(before), Round(at)));
+    if (!being.speed && glm::distance(at, being.place) > 0.01f)
+      Complain(Format("{0} is at {1} instead of {2}", being.number, Round(at), Round(being.place)));
+  }
+  void WatchParticles() {
+    entities.CreateEntityQuery(QueryDesc().All<CParticleSystem, ParticleElement, LocalToWorld>())
+        .ForEach([&](const CParticleSystem& system, Buffer<const ParticleElement> particles, const LocalToWorld& matrix) {
+          const bool inWorld = system.Data->Main.SimulationSpace == ParticleSimulationSpace::World;
+          for (const ParticleElement& one : particles)
+            if (const Vec3 at = inWorld ? one.Position : matrix.TransformPoint(one.Position); !IsInZoo(at))
+              Complain("a particle is at " + Round(at));
+        });
+  }
+  static bool IsInZoo(const Vec3& at) {
+    return at.x > kWest && at.x < kWest + 100 && at.z > kWest && at.z < kWest + 100 && at.y > 100 && at.y < 130;
+  }
+
+  // Everything has come, and stands in the same pose.
+  void Calm() {
+    loads_ = true, Pass(55, 0.1f);
+    for (Being& being : beings_) {
+      if (being.speed && !being.patrols) Complain(Format("{0} doesn't arrive", being.number));
+      if (!being.bearer) Halt(being);
+    }
+    Pass(10);
+    for (Being& being : beings_) {
+      for (const Rider& rider : being.riders)
+        if (rider.until) Complain(Format("{0}'s {1} stays", being.number, rider.asset));
+      Turn(being), EntityHelper::PlayEntityAnimation(being.entity, "idle", true, ELoopType::Loop, "");
+    }
+    Pass(60);
+  }
+  // Those that show.
+  std::vector<const GameObject*> Objects() const {
+    std::vector<const GameObject*> objects;
+    if (GameObject* root = GameObject::Find("ECSGameObject"))
+      for (host::Transform* child : root->transform()->Children())
+        if (child->gameObject()->ActiveSelf()) objects.push_back(child->gameObject());
+    return objects;
+  }
+  static std::string Look(const GameObject& object) {
+    const host::Transform& at = *object.transform();
+    std::string look = Format("{0} at {1}, facing {2}, {3} large", object.Name(), Round(at.Position()), Round(at.Forward()),
+                              Round(at.LossyScale().x));
+    for (const auto* particles : object.GetComponentsInChildren<host::ParticleSystem>())
+      look += Format(", {0}, in {1}, {2} large", particles->IsPlaying() ? "playing" : "still",
+                     Round(particles->Main().startColor.Vector()), Round(particles->transform()->LossyScale().x));
+    return look;
+  }
+  static float Round(float value) { return std::round(value * 50) / 50 + 0.0f; }
+  static std::string Round(const Vec3& v) { return Format("{0} {1} {2}", Round(v.x), Round(v.y), Round(v.z)); }
+
+  const int seed_;
+  std::vector<Being> beings_;
+  std::vector<Drawn> drawn_;
+  double time_ = 0;
+  float last_ = 0;  // how long the frame before took: a patrol stands still in the one in which it turns
+  bool loads_ = true;
+  host::RecordingGpu gpu_;
+  Velkin::Resources::ResourcesTest resources{AllFiles()};
+  int before_ = entities.Count();
+};
+
+std::string Play(int seed, const std::vector<bool>& steps) {
+  std::multiset<std::string> shown, fresh;
+  std::vector<Being> wanted;
+  std::string told, wrong;
+  {
+    Zoo zoo(seed);
+    zoo.Play(steps);
+    if (!zoo.wrong.empty()) return zoo.told + zoo.wrong;
+    shown = zoo.Picture(), wanted = zoo.Told(), wrong = zoo.Clear(), wrong += zoo.wrong, told = zoo.told;
+  }
+  {
+    Zoo zoo(seed);
+    zoo.Arrange(wanted);
+    fresh = zoo.Picture(), wrong += zoo.wrong;
+  }
+  std::vector<std::string> more, less;
+  std::ranges::set_difference(shown, fresh, std::back_inserter(more));
+  std::ranges::set_difference(fresh, shown, std::back_inserter(less));
+  for (const std::string& thing : more) wrong += "  shows " + thing + "\n";
+  for (const std::string& thing : less) wrong += "  lacks " + thing + "\n";
+  return wrong.empty() ? wrong : told + wrong;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  return PlaySeeds(count, words, [](int seed) {
+    return PlayShortest(kLength, [&](const std::vector<bool>& steps) { return Play(seed, steps); });
+  });
+}
