@@ -5,6 +5,7 @@
 #include "fuzz/ScreenHistory.h"
 #include "fuzz/Seeds.h"
 #include "host/canvas/ScrollRect.h"
+#include "host/draw/Renderer.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UIState.h"
 #include "ui/framework/VlkGuiExtensions.h"
@@ -24,6 +25,7 @@
 #include "ui/framework/lists/GameTileLoop2.h"
 #include "ui/framework/lists/GameTileLoopPer.h"
 #include "ui/framework/lists/GameUIContainerPer.h"
+#include "ui/framework/media/GameUIEffect.h"
 #include "ui/widgets/badges/RedDotManager.h"
 #include "ui/widgets/badges/UIRedDot.h"
 #include "ui/widgets/lists/GameUITree.h"
@@ -54,10 +56,10 @@ string Tab(const string& name, int x) {
               {Node("Background", 0, 0, 40, 40, "", {Node("Off", 0, 0, 20, 20, R"(, "Image": {})")}),
                Node("Mark", 0, 0, 10, 10, R"(, "Image": {})")});
 }
-string Look(const char* name, const char* lock, const char* color) {
-  return Format(R"({{"stateName": "{0}", "stateEnable": [{{"gameObject": "Safe/Look/{1}", "enable": true}}],
-                    "stateTextMesh": [{{"gameObject": "Safe/Look/Word", "color": "{2}", "isChangeContent": true, "content": "{0}"}}]}})",
-                name, lock, color);
+string Look(const char* name, const char* color, const string& lock) {
+  return Format(R"({{"stateName": "{0}", {2}
+                    "stateTextMesh": [{{"gameObject": "Safe/Look/Word", "color": "{1}", "isChangeContent": true, "content": "{0}"}}]}})",
+                name, color, lock);
 }
 
 const std::vector<string> kItem{Node("Icon", 0, 0, 20, 20, R"(, "LazyLoadImage": {})"), Text("Text")};
@@ -84,8 +86,12 @@ const string kScreen = Thing("", kCanvas, {
     Card(12, "Shelf", R"("RectMask2D": {})",
          {Node("Drawer", 150, 0, 100, 100, R"(, "Image": {})" + Tween("TweenPosition", "ControlShow", "[150, 0, 0]", "[10, 0, 0]") +
                                            Tween("TweenPosition", "ControlHide", "[10, 0, 0]", "[150, 0, 0]"))}),
-    Card(13, "Look", R"("UIState": {"defaults": ["Safe/Look/Lock"], "runtimeStates": [)" + Look("locked", "Lock", "#ff0000") + ", " +
-                     Look("open", "Word", "#00ff00") + "]}", {Node("Lock", 0, 0, 40, 40, R"(, "LazyLoadImage": {})"), Text("Word", 50)}),
+    Card(13, "Look", R"("UIState": {"defaults": ["Safe/Look/Lock"], "runtimeStates": [)" + Look("locked", "#ff0000", R"("stateEnable": [{"gameObject": "Safe/Look/Lock"}],)") + ", " +
+                     Look("open", "#00ff00", "") + ", " +
+                     Look("leaves", "#0000ff", R"("stateTween": [{"tweener": "Safe/Look/Lock", "playFinishHide": true}],)") + ", " +
+                     Look("returns", "#ffff00", R"("stateTween": [{"tweener": "Safe/Look/Lock", "isTweenForwardOrReverse": false}],)") + ", " +
+                     Look("stands", "#ff00ff", R"("statePos": [{"gameObject": "Safe/Look/Lock", "anchoredPosition": [9, 9, 0], "sizeDelta": [30, 30]}],)") + "]}",
+         {Node("Lock", 0, 0, 40, 40, R"(, "LazyLoadImage": {}, "TweenScale": {"duration": 0.5, "to": [0, 0, 0], "enabled": false})"), Text("Word", 50)}),
     Card(14, "Numbers", R"("Image": {})", {Text("Time"), Text("Sum", 30)}),
     Card(15, "Note", R"("AdvancedText": {"font": "Main.ttf", "fontSize": 20}, "LazyImageLoader": {"imageFontName": "Symbols.prefab"})"),
     Card(16, "Greeting", R"("LazyLoadText": {"fontSize": 20})"),
@@ -110,7 +116,14 @@ const string kScreen = Thing("", kCanvas, {
     Card(27, "Mask", R"("Image": {})"),
     Card(28, "Name", R"("Image": {}, "InputField": {"textComponent": "Safe/Name/Text", "placeholder": "Safe/Name/Hint"})",
          {Text("Text"), Node("Hint", 0, 0, 140, 30, R"(, "Text": {"font": "Main.ttf", "text": "name"})")}),
-    Card(29, "Fixed", R"("FixedSizeText": {"font": "Main.ttf", "fontSize": 20, "bestFit": true, "maxSize": 50})")})});
+    Card(29, "Fixed", R"("FixedSizeText": {"font": "Main.ttf", "fontSize": 20, "bestFit": true, "maxSize": 50})"),
+    Node("Spark", 90, 90, 10, 10)})});
+string Spark(int order) {
+  auto part = [](const char* name, int order) {
+    return Thing(name, Format(R"("SpriteRenderer": {{}}, "EffectOrder": {{"CustomOrder": {0}}})", order));
+  };
+  return Thing("", R"("Animation": {})", {part("Low", order), part("Top", 7)});
+}
 
 // Panels that go by what they hold, by the screen, or by names.
 const string kBoth = R"(, "ContentSizeFitter": {"horizontalFit": "PreferredSize", "verticalFit": "PreferredSize"})",
@@ -164,7 +177,7 @@ struct ScreenUI : UILogicBase {
     ui("Time", time), ui("Sum", sum), ui("Note", note), ui("Greeting", greeting);
     ui("Choice", choice), ui("Ring", ring), ui("Dot", dot), ui("Tree:Content", tree), ui("Few", few), ui("Mails", mails);
     ui("Pages", pages), ui("Line", news), ui("Sign", sign), ui("Wide", wide), ui("Mask", mask), ui("Name", name),
-        ui("Fixed", fixed);
+        ui("Fixed", fixed), ui("Spark", spark);
   }
   void OnInit() override;
   void OnShow(const std::any& param) override;
@@ -197,6 +210,7 @@ struct ScreenUI : UILogicBase {
   Ptr<GameTextMesh> sign;
   Ptr<GamePanelTweenWidth> wide;
   Ptr<GameColorMaskImage> mask;
+  Ptr<GameUIEffect> spark;
 };
 REGISTER_UI("Fuzzed.prefab", ScreenUI);
 REGISTER_UI("Other.prefab", UILogicBase);
@@ -306,6 +320,7 @@ void SizeRing(ScreenUI& ui, int value) {
   ui.ring->SetStartIndex(0), ui.ring->StartScroll();
 }
 int PagesOf(ScreenUI& ui) { return int(ui.pages->GetComponents<host::Toggle>().size()) - 1; }  // but the template
+const char* const kLooks[] = {"locked", "open", "leaves", "returns", "stands"};
 const host::Color kColors[] = {{1, 1, 1, 1}, {1, 0, 0, 1}, {0, 0, 1, 0.5f}};
 const Telling kTellings[] = {
     {"title's text", 5, [](ScreenUI& ui, int value) { ui.title->Text(kWords[value]); }},
@@ -328,7 +343,11 @@ const Telling kTellings[] = {
     {"last tab reacts", 2, [](ScreenUI& ui, int value) { ui.tabs[2]->Enabled(value); }},
     {"drawer unfolds", 2, [](ScreenUI& ui, int value) { value ? ui.drawer->Expand() : ui.drawer->Collapse(); }},
     {"drawer unfolds at once", 2, [](ScreenUI& ui, int value) { ui.drawer->SetExpaned(value); }},
-    {"look", 2, [](ScreenUI& ui, int value) { ui.look->SetState(value ? "open" : "locked"); }},
+    {"look", 5, [](ScreenUI& ui, int value) { ui.look->SetState(kLooks[value]); }},
+    {"effect", 2, [](ScreenUI& ui, int value) { ui.spark->PrefabName(Format("Spark{0}.prefab", value)); }},
+    {"effect's size", 3, [](ScreenUI& ui, int value) { ui.spark->SetScale(float(value + 1)); }},
+    {"effect cut by masks", 2, [](ScreenUI& ui, int value) { ui.spark->Maskable(value); }},
+    {"effect shown", 2, Show<&ScreenUI::spark>},
     {"time runs from", 3, [](ScreenUI& ui, int value) { ui.time->StartRun(value, ECountDownOpt::SecondValid); }},
     {"time stands", 3, [](ScreenUI& ui, int value) { ui.time->StopAndSetText(kWords[value]); }},
     {"sum runs to", 3, [](ScreenUI& ui, int value) { ui.sum->StartRun(0, value * 1000); }},
@@ -394,6 +413,7 @@ void ScreenUI::OnInit() {
   pages->OnPageChange += Hear<int>("page");
   drawer->Direction(PanelExpandDirection::Left), wide->Direction(PanelExpandWidth::AddWidth);
   dot->Listen("fuzzed");
+  spark->PrefabName("Spark0.prefab");
 
   auto show = [](GameObject* node, int index) {
     static_cast<Item&>(*VlkGuiExtensions::ToGameUIComponent(node)).Show(data[size_t(index)]);
@@ -416,6 +436,7 @@ void ScreenUI::OnInit() {
 }
 void ScreenUI::OnShow(const std::any& param) {
   UILogicBase::OnShow(param);
+  spark->Visible(true);  // it hides with its screen
   const auto before = told;
   for (auto [telling, value] : before) telling->tell(*this, value);
   told = before;  // without what it has heard from itself
@@ -453,7 +474,7 @@ constexpr const char *kName = "Fuzzed.prefab", *kOther = "Other.prefab";
 int32_t left, top;  // how far the game keeps its screens from the edges
 string language;
 constexpr const char* kMoving[] = {"Title", "Go",  "Bar",   "Rewards", "Slow", "Tabs", "Shelf", "Numbers",
-                                   "Ring",  "Few", "Mails", "Pages",   "News", "Wide", "Name"};
+                                   "Ring",  "Few", "Mails", "Pages",   "News", "Wide", "Name",  "Look"};
 
 class History : public ScreenHistory {
  public:
@@ -463,6 +484,8 @@ class History : public ScreenHistory {
              {"ui/Still.prefab", kStill},
              {"ui/Part.prefab", ::VlkGame::Node("Part", 0, 0, 50, 50, kPicture)},
              {"ui/Other.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"renderMode": 1, "sortingOrder": 50}}})"},
+             {"fx/Spark0.prefab", Spark(0)},
+             {"fx/Spark1.prefab", Spark(3)},
              {"ui/Symbols.prefab", R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})"}}) {
     random_.seed(unsigned(seed)), grows_ = seed % 2;
     SlgGame::Facade::UI::GetOffsetLeft = [] { return left; }, SlgGame::Facade::UI::GetOffsetTop = [] { return top; };
@@ -655,7 +678,14 @@ class History : public ScreenHistory {
     Screen()->choice->GetComponent<host::Dropdown>()->Hide();
     host::EventSystem::Current()->SetSelected(nullptr);
     Settle();
-    return ScreenHistory::Picture(*Screen()->Canvas());
+    Lines picture = ScreenHistory::Picture(*Screen()->Canvas());
+    for (auto* drawn : Screen()->Root()->GetComponentsInChildren<host::Renderer>()) {
+      const host::Transform& at = *drawn->transform();
+      picture.insert(Format("{0} {1} in layer {2}, at {3:F0}, {4:F1} large", at.Name(),
+                            drawn->SortingOrder() - Screen()->Canvas()->SortingOrder(), drawn->gameObject()->Layer(),
+                            at.LocalPosition().x, at.LossyScale().x / Screen()->spark->gameObject->transform()->LossyScale().x));
+    }
+    return picture;
   }
 
   std::optional<Vec2> fingers_[2];
