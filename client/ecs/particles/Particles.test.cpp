@@ -262,6 +262,9 @@ TEST_F(Particles, ATrailAddsMovesAndDropsItsPoints) {
   for (int i = 0; i < 20; ++i)
     ParticleSystemHelper::AddTrailPoint(slow, entities.GetBuffer<TrailPoint>(entity), {0.1f * float(i), 0, 0});
   EXPECT_FLOAT_EQ(slow.Length, 1.9f);
+  slow.Time = -1;  // all but the newest go
+  for (int i = 0; i < 2; ++i) ParticleSystemHelper::AddTrailPoint(slow, entities.GetBuffer<TrailPoint>(entity), {1.9f, 0, 0});
+  EXPECT_NEAR(slow.Length, 0, 1e-5f);
 }
 
 TEST_F(Particles, ComeOutTheSameOnAnyNumberOfThreads) {

@@ -43,6 +43,7 @@ void ParticleSystemHelper::AddTrailPoint(CTrail& trail, Buffer<TrailPoint> point
   for (; count > 1 && points[count - 1].ElapsedTime > trail.Time; --count) trail.Length -= points[count - 2].Dist;
   for (; count > WorldSystem::MaxTrailPoints; --count) trail.Length -= points[count - 2].Dist;
   points.Resize(count);
+  points[count - 1].Dist = 0;
 }
 
 Entity ParticleJob::EmitTrail() {
