@@ -301,7 +301,9 @@ TEST_F(Events, RidersComeHomeFromEachSprintAndShiftStraight) {
   Fire(unit, R"("CustomMoves": [{"EndTime": 1, "MoveType": "CavalrySprint"},
                                 {"StartTime": 0.5, "EndTime": 9, "MoveType": "Shift", "OffsetPoints": [[0, 0, 1]]}])");
   Settle(4);
-  EXPECT_TRUE(Has<CMoveTo>(unit) && !Has<BezierControlPoint>(unit));
+  ASSERT_TRUE(Has<CMoveTo>(unit) && !Has<BezierControlPoint>(unit));
+  Run(2);
+  EXPECT_THAT(Facing(unit), Near(glm::normalize(entities.Read<CMoveTo>(unit).DstPos - Position(unit))));
 }
 
 TEST_F(Events, WhoIsStruckBeforeOrOnASprintOrADashComesHomeAllTheSame) {

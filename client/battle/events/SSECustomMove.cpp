@@ -1,4 +1,5 @@
 #include "army/components/CArmy.h"
+#include "army/data/BattleData.h"
 #include "battle/combat/Reactions.h"
 #include "battle/events/SkillEventSystem.h"
 #include "ecs/helper/Placement.h"
@@ -64,8 +65,9 @@ class SSECustomMove : public SkillEventSystem<SSECustomMove, SECustomMove, Trans
       if (data.MoveTrack == EMoveTrack::Line) {
         if (count == 0) return;
         Vec3 goal = slot.Point(data.OffsetPoints[data.IsRandom ? rand.NextInt(count) : 0]);
-        Out().AddComponentData(mover.unit,
-                               CRotateTo::Create(Math::CalcRotation(goal - mover.place.position, slot.rotation), mover.duration));
+        // Turning for as long as it moves, it would go half the way sideways.
+        Out().AddComponentData(mover.unit, CRotateTo::Create(Math::CalcRotation(goal - mover.place.position, slot.rotation),
+                                                             std::min(mover.duration, BattleData::Value().RotateDuration)));
         Out().RemoveComponent<BezierControlPoint>(mover.unit);  // of a curve that isn't over yet
         Move(mover, data, goal);
       } else if (data.MoveTrack == EMoveTrack::Bizier) {
