@@ -11,6 +11,13 @@ using host::Vec3;
 void BattleTransparency::ShowSurfaces(bool transparent) {
   modelInTransparent = transparent;
   if (!setting_) return;
+  SwapMaterials(transparent);
+  for (const auto* list : {&setting_->AttackList, &setting_->DynamicAttackList})
+    for (host::GameObject* part : *list)
+      if (part) part->SetActive(!transparent);
+}
+
+void BattleTransparency::SwapMaterials(bool transparent) {
   host::Renderer* renderers[] = {setting_->MeshRenderer, subRenderer_ ? setting_->SubMeshRenderer.get() : nullptr};
   for (Surface* surface = surfaces_; host::Renderer * renderer : renderers) {
     host::Material* material = renderer ? renderer->SharedMaterial() : nullptr;
@@ -24,9 +31,6 @@ void BattleTransparency::ShowSurfaces(bool transparent) {
     }
     ++surface;
   }
-  for (const auto* list : {&setting_->AttackList, &setting_->DynamicAttackList})
-    for (host::GameObject* part : *list)
-      if (part) part->SetActive(!transparent);
 }
 
 // From the height that it has, as the last slide may still go on.
@@ -46,8 +50,12 @@ void BattleTransparency::Begin(host::GameObject& root, MapModelSetting& setting)
   Slide(oriPoistion - Vec3(0, depth_, 0));
 }
 
-void BattleTransparency::Repaint() {
-  if (modelInTransparent) ShowSurfaces(true);
+// Opaque meanwhile: coloured copies are made of what is there, and would be transparent for good.
+void BattleTransparency::Repaint(const std::function<void()>& paint) {
+  if (!modelInTransparent || !setting_) return paint();
+  SwapMaterials(false);
+  paint();
+  ShowSurfaces(true);  // also of parts that are new
 }
 
 void BattleTransparency::Revert() { RevertAt(oriPoistion); }

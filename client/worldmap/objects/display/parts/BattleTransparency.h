@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "host/base/Math.h"
 #include "host/base/Ref.h"
 
@@ -22,7 +24,8 @@ class BattleTransparency {
 
   bool IsOn() const { return modelInTransparent; }
   void Begin(host::GameObject& root, MapModelSetting& setting);
-  void Repaint();  // after the model has got other materials
+  // `paint` gives the model other materials, or colours.
+  void Repaint(const std::function<void()>& paint);
   void Revert();
   // It rises at another place.
   void RevertAt(const host::Vec3& position);
@@ -36,6 +39,7 @@ class BattleTransparency {
     Ref<host::Material> original, transparent;
   };
   void ShowSurfaces(bool transparent);
+  void SwapMaterials(bool transparent);
   void DropCopies();
   void Slide(const host::Vec3& to);
 

@@ -121,6 +121,26 @@ TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
   EXPECT_NEAR(height(true, 2), 104, 0.01f);
 }
 
+TEST_F(CastleTest, OneWhoseHomeIsPreparedDuringABattleIsOpaqueAfterwardsAndForItsModelsNextUser) {
+  for (const char* tag : {"ChangeColor", ""}) {
+    auto record = Castle(kPlayer);
+    auto* castle = ShowAs<MapCastle>(record);
+    auto* walls = Shown(castle, "Fort")->GetComponent<host::Renderer>();
+    const host::Material* stone = walls->SharedMaterial();
+    walls->gameObject()->Tag(tag);
+    auto isTransparent = [&](bool inBattle) {
+      record->ObjHeader()->BatState(inBattle), record->ObjHeader()->ExpandBatGround(inBattle), Change(record), Seconds(2);
+      return walls->SharedMaterial()->IsKeywordEnabled("_SURFACE_TYPE_TRANSPARENT");
+    };
+    EXPECT_TRUE(isTransparent(true));
+    static_cast<MapCastleContent*>(castle->baseContent)->ResProxy->PreloadCastleForExpand(nullptr);
+    EXPECT_TRUE(isTransparent(true));
+    EXPECT_FALSE(isTransparent(false));
+    isTransparent(true), registry.RemoveAllMapObj();
+    EXPECT_EQ(walls->SharedMaterial(), stone) << tag;
+  }
+}
+
 TEST_F(CastleTest, OneThatGrowsSinksOnceItsNewLookHasComeAndKeepsItsGunIfThatIsTakenBack) {
   auto record = Castle();
   record->Castle()->GiantsLv(1);

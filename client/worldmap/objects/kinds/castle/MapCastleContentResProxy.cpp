@@ -191,13 +191,11 @@ void MapCastleContentResProxy::SyncPositoin(const Vec3& position) {
 }
 
 void MapCastleContentResProxy::ChangeMainModelColor(const host::Color& color, float saturation) {
-  if (CollapsibleModel* model = MainModel()) model->ChangeColor(color, saturation);
-  transparency_.Repaint();
+  if (CollapsibleModel* model = MainModel()) transparency_.Repaint([&] { model->ChangeColor(color, saturation); });
 }
 
 void MapCastleContentResProxy::ChangeAllModelColor(const host::Color& color, float saturation) {
-  if (_collapsibleRoot) _collapsibleRoot->ChangeColor(color, saturation);
-  transparency_.Repaint();
+  if (_collapsibleRoot) transparency_.Repaint([&] { _collapsibleRoot->ChangeColor(color, saturation); });
 }
 
 void MapCastleContentResProxy::SetCollapsibleState(eCollapsibleState state, const std::any& param) {
@@ -213,7 +211,7 @@ void MapCastleContentResProxy::PreloadCastleForExpand(LoadProgressGroup* progres
   if (!_collapsibleRoot) return D::Error("[MapCastleContentResProxy.PreloadCastleForExpand]_collapsibleRoot is null!!");
   CastleHomeSwitchMod::Inst().Setup_MyHomeData(_collapsibleRoot);
   _collapsibleRoot->LoadAllChildModel(progressGroup);
-  _collapsibleRoot->ChangeColor(Obj()->GetColor(), CollapsibleModel::DefaultSaturation);
+  ChangeAllModelColor(Obj()->GetColor(), CollapsibleModel::DefaultSaturation);
   _collapsibleRoot->SetNodeVisibleExclude(kMainNode, false);
   CastleHomeSwitchMod::Inst().LoadMyHomeFog(_collapsibleRoot);
 }

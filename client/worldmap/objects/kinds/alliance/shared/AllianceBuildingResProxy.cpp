@@ -64,8 +64,8 @@ void AllianceBuildingResProxy<Base, MAPOBJ>::OnLodChanged(int32_t lod) {
 template <class Base, class MAPOBJ>
 void AllianceBuildingResProxy<Base, MAPOBJ>::SetAllianceInfo() {
   SetAllianceFlag();
-  if (this->Obj()) VF::ChangeColor(this->_modelHandle, this->Obj()->FlagData().BgColor(), 0.08f);
-  this->transparency_.Repaint();
+  if (!this->Obj()) return;
+  this->transparency_.Repaint([this] { VF::ChangeColor(this->_modelHandle, this->Obj()->FlagData().BgColor(), 0.08f); });
 }
 
 template <class Base, class MAPOBJ>
