@@ -270,10 +270,17 @@ TEST_F(Cities, ABattleThatBeganBeforeThereWasAModelFadesItToo) {
 
 TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
   for (int32_t server : {2, 3}) {
+    auto held = About(kTown);
+    held->FamousCity(Message::MapObjectFamousCity::New()), held->ObjHeader()->BatState(true);
+    held->FamousCity()->State(2), held->FamousCity()->ControlId(5);
+    Tell(held);
+    EXPECT_TRUE(City().AllianceId() == 5 && City().InBattle());
     player.CrossServerID = server, player.WatchServerID(server);
     if (server == 3) registry.Clear(ClearMode::CrossServer);
     MapCityMgr::Inst().CrossServerSynCityID();
     EXPECT_EQ(City().id, 51'400'000 + server);
+    EXPECT_FALSE(City().AllianceId() || City().InBattle() || City().IsLoadData || City().State() >= 0)
+        << "that was told of another";
     EXPECT_EQ(City().MapCityMapObj->ecsState, eObjECSState::Show) << "it is in view, and armies fight at it";
     EXPECT_FALSE(registry.GetObject(City().id - 1));
     Control().ResetPos({100, 105, 100}, 30), Settle();

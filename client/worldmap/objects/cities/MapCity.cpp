@@ -65,6 +65,16 @@ void MapCity::Clear() {
   BountyFamousBattle = false;
 }
 
+void MapCity::ForgetRecords() {
+  auto renew = [this](auto* component) { std::destroy_at(component), std::construct_at(component, this); };
+  renew(_allianceInfoData), renew(_occupationInfoComponent), renew(_battleType), renew(_battleMarchData);
+  renew(_famousCityInfoComponent), renew(_royalCityInfoComponent), renew(_royalCityTowerInfoComponent);
+  IsLoadData = false;
+  Facade::Territory::SetCityColorAndState(id, -1, -1);
+  RefreshData(Bit::AllianceChanged | Bit::AllianceNameChanged | Bit::FamousCityInfoChanged | Bit::FamousCitySubStateChanged |
+              Bit::MapBattleObjMarchInfoChanged | Bit::MapBattleObjBattleStateChanged);
+}
+
 int32_t MapCity::CityType() const { return _cityPosCfg ? _cityPosCfg->buildingType : 0; }
 int32_t MapCity::CityLevel() const { return _cityFamousCity ? _cityFamousCity->CityType : 1; }
 bool MapCity::IsUnLock() const { return MapMainFix::Ask(MapMainFix::ContainsTransportCity, const_cast<MapCity*>(this)); }

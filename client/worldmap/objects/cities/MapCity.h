@@ -119,6 +119,7 @@ class MapCity : public MapStrongholdLinkNodeBase, public IMapBattle, public IMap
   void LoadData(const Message::MapObjectRoyalCityTower& record) { _royalCityTowerInfoComponent->LoadData(record); }
   void LoadData(const Message::BattleState& state);
   void LoadDataBattleMarch(const Message::MapObject& record);
+  void ForgetRecords();  // they told of the same city on another server
   void OnRefreshEvent(uint64_t& mask) override;
   void Clear() override;
 

@@ -58,6 +58,7 @@ void MapCityMgr::CrossServerSynCityID() {
       if (city->Content()) city->Content()->ResProxy->ReAddClickInfo();
     }
     if (!city->MapCityMapObj) MapObjMgrMod::Inst().CreateCity(city);
+    if (newId != oldId) city->ForgetRecords();
   }
 }
 
