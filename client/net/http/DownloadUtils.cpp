@@ -84,7 +84,8 @@ void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host
     Decode(done.shared_from_this(), url, [=](host::Texture* texture, const std::string& bytes) {
       if (texture && !kept && !path.empty()) Keep(path, url, bytes);
       if (!texture && kept) return DownloadTextureAsync(url, onTexture, false);  // damaged
-      onTexture(texture);
+      if (onTexture) onTexture(texture);
+      else host::Destroy(texture);  // whoever asked has gone
     });
   });
 }

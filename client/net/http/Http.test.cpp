@@ -202,6 +202,14 @@ TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
   EXPECT_EQ(Width("/.."), 2);
   for (const char* name : {"", ".", "..", "../x", "a/b"}) EXPECT_EQ(DownloadUtils::GetLocalFilePath(name), "") << name;
 
+  server.Serve("/late.png", Png(2));
+  host::RunDestroys();
+  const int things = host::Object::Count();
+  DownloadUtils::DownloadTextureAsync(server.Url("/late.png"), {std::make_shared<int>(), [](host::Texture*) {}}, true);
+  EXPECT_TRUE(WaitFor([] { return std::filesystem::exists(DownloadUtils::GetLocalFilePath("late.png.from")); }));
+  host::RunDestroys();
+  EXPECT_EQ(host::Object::Count(), things) << "whoever asked has gone";
+
   // Nowhere to keep it: the picture still comes.
   std::filesystem::remove_all(folder / "data/DownloadCache");
   std::ofstream(folder / "data/DownloadCache") << "in the way";
