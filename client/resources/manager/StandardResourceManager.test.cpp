@@ -28,6 +28,7 @@ TEST(Resources, EachHolderOfAnAssetHasOneReference) {
       {{"town/House.prefab",
         R"({"components": {"Animation": {"clip": "Open.asset", "playAutomatically": false}}, "children": [{"name": "door"}]})"},
        {"town/Open.asset", R"({"AnimationClip": {"tracks": [{"path": "door", "keys": [{"time": 0, "value": [1, 0, 0]}]}]}})"},
+       {"town/Guard.prefab", R"({"components": {"Animator": {}}, "children": [{"name": "arm"}]})"},
        {"town/note.txt", "hello"}});
   auto note = resources->GetAsset<TextAsset>("note.txt");
   std::string heard;
@@ -69,6 +70,11 @@ TEST(Resources, EachHolderOfAnAssetHasOneReference) {
   EXPECT_EQ(door->Layer(), 0);
   EXPECT_EQ(door->transform()->LocalPosition().x, 0);
   EXPECT_EQ(first->transform()->World(), host::Mat4(1));
+  auto* guard = dynamic_cast<GameObject*>(resources->InstantiateSync("Guard.prefab"));
+  guard->transform()->Child(0)->LocalPosition({0, -1, 0});  // he has fallen
+  resources->ReleaseInstance("Guard.prefab", guard);
+  EXPECT_EQ(resources->Instantiate<GameObject>("Guard.prefab").Result(), guard);
+  EXPECT_EQ(guard->transform()->Child(0)->LocalPosition().y, 0);
   EXPECT_NE(resources->InstantiateSync("House.prefab"), first);
   EXPECT_EQ(Holders(resources, "House.prefab"), 2);
 }

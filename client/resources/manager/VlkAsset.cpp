@@ -1,6 +1,6 @@
 #include "resources/manager/VlkAsset.h"
 
-#include "host/animation/Animation.h"
+#include "host/animation/PosePlayer.h"
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "host/draw/Sprite.h"
@@ -19,7 +19,7 @@ namespace {
 // a canvas is placed by whoever shows it.
 void Renew(const host::Transform& from, const host::Transform& to, bool animated = false) {
   to.gameObject()->Layer(from.gameObject()->Layer());
-  animated |= to.GetComponent<host::Animation>() != nullptr;
+  animated |= to.GetComponent<host::PosePlayer>() != nullptr;
   for (int i = 0; i < std::min(from.ChildCount(), to.ChildCount()); ++i) {
     const host::Transform& model = *from.Child(i);
     host::Transform& part = *to.Child(i);
