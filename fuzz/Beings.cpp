@@ -231,13 +231,12 @@ class Zoo : public EcsTest, public RandomHistory {
       case 13:
       case 14: {
         if (being.bearer) return;
-        being.speed = float(10 + Below(20));
+        const float speed = float(10 + Below(20));
         const Vec3 goal = being.place = Near(being);
-        Tell("{0} walks to {1} with {2} m/s", number, Round(goal), being.speed);
-        being.patrols = false;
-        if (goal == Position(entity)) being.speed = 0;
-        if (EntityHelper::MoveEntity(entity, goal, being.speed, [this, number](Entity) { Arrive(number); })) return;
-        return Complain("doesn't go");
+        Tell("{0} walks to {1} with {2} m/s", number, Round(goal), speed);
+        being.speed = goal == Position(entity) ? 0 : speed, being.patrols = false;
+        if (!EntityHelper::MoveEntity(entity, goal, speed, [this, number](Entity) { Arrive(number); })) Complain("doesn't go");
+        return;
       }
       case 15: return Patrol(being);
       case 16:

@@ -49,8 +49,12 @@ bool EntityHelper::MoveEntity(Entity entity, const Vec3& destination, float spee
   const Translation* at = Entities().Find<Translation>(entity);
   if (!at || !CheckSpeed(speed)) return false;
   Vec3 source = at->Value, way = destination - source;
-  if (Math::SqrLength(way) < Math::Epsilon) return true;
   Entities().RemoveComponent<CPathMove>(entity);
+  if (Math::SqrLength(way) < Math::Epsilon) {  // so it also stops an earlier move
+    Entities().RemoveComponent<CMoveTo>(entity);
+    Entities().RemoveComponent<CMoveCompleteCallback>(entity);
+    return true;
+  }
   Entities().AddComponentData(entity, CMoveTo::Create(source, destination, glm::length(way) / speed, ELerpFunction::Linear));
   Entities().AddComponentData(entity, CRotateTo::Create(Math::LookRotationSafe(way, Math::Up()), kTurnTime));
   SMoveCallback::Inst()->AddCallback(entity, std::move(onComplete));

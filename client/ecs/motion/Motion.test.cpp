@@ -109,7 +109,7 @@ TEST_F(Motion, AMoveGivenJustAsTheLastOneEndsIsKept) {
   EXPECT_THAT((std::array{Position(walker), Position(pather)}), testing::Each(At(1, 0, 4)));
 }
 
-TEST_F(Motion, ANewMoveEndsOneOfTheOtherKind) {
+TEST_F(Motion, ANewMoveEndsTheOldOne) {
   Entity patrol = Body({}), walker = Body({});
   EntityHelper::MoveEntity(patrol, std::array{Vec3(0), Vec3(8, 0, 0)}, 8, {}, false, true);
   EntityHelper::MoveEntity(walker, {0, 0, 80}, 8);
@@ -119,6 +119,14 @@ TEST_F(Motion, ANewMoveEndsOneOfTheOtherKind) {
   Run(4);
   EXPECT_THAT(Position(patrol), At(0, 0, 4));
   EXPECT_THAT(Position(walker), At(4, 0, 0));
+
+  bool told = false;
+  EntityHelper::MoveEntity(walker, {4, 0, 80}, 8, [&](Entity) { told = true; });
+  Run(2);
+  EntityHelper::MoveEntity(walker, {4, 0, 2}, 8);  // where it is
+  Run(2);
+  EXPECT_THAT(Position(walker), At(4, 0, 2));
+  EXPECT_FALSE(told);
 }
 
 TEST_F(Motion, RefusesMovesThatCannotBe) {
