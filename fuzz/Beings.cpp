@@ -1,6 +1,8 @@
 // Do the entities that a studio makes by itself look as it wants them now, whatever came before? They go through a random history
 // of calls, as skill scripts and scenes make them; what is seen then is compared with fresh ones that are told only its end.
 // fuzz/play starts it.
+#include <deque>
+
 #include "army/managers/BattleSystem.h"
 #include "army/managers/EntityGroupManager.h"
 #include "ecs/EcsTest.h"
@@ -8,6 +10,9 @@
 #include "ecs/motion/SMoveCallback.h"
 #include "ecs/particles/BlobParticleSystem.h"
 #include "ecs/particles/ParticleComponents.h"
+#include "ecs/rendering/CMeshRenderer.h"
+#include "ecs/rendering/MaterialEffect.h"
+#include "ecs/world/EntitySettings.h"
 #include "engine/core/AtRestart.h"
 #include "fuzz/Seeds.h"
 #include "host/device/Screen.h"
@@ -26,7 +31,7 @@ using host::Format, host::GameObject;
 
 constexpr int kLength = 40, kMost = 6;
 constexpr float kGround = 105, kWest = 1000;
-constexpr const char *kFigures[] = {"Man.asset", "Bearer.asset", "Stone.asset"},
+constexpr const char *kFigures[] = {"Man.asset", "Bearer.asset", "Stone.asset", "Lancer.asset"},
                      *kEffects[] = {"Smoke.prefab", "Glow.prefab", "Sparks.asset", "Flames.asset", "Absent.prefab"};
 
 using Files = Velkin::Resources::ResourcesTest::Files;
@@ -41,8 +46,9 @@ std::string Triangles(int count) {
                 3 * count, 36 * count, std::string(size_t(48 * count), 'A'));
 }
 std::string Mesh(const char* kind, const char* mesh, const std::string& more = "") {
-  return Format(R"({{"{0}": {{"Renderer": {{"SharedMesh": "{1}.gltf", "SharedMaterials": ["Paint.mat"]}}{2}}}}})", kind, mesh,
-                more);
+  return Format(R"({{"{0}": {{"Renderer": {{"SharedMesh": "{1}.gltf", "SharedMaterials": ["Paint.mat"],
+      "MaterialGroup": {{}}}}{2}}}}})",
+                kind, mesh, more);
 }
 // Five frames a clip, in which the hand wanders up.
 std::string Clips() {
@@ -76,7 +82,10 @@ Files AllFiles() {
       {"zoo/One.gltf", Triangles(1)},
       {"zoo/Two.gltf", Triangles(2)},
       {"zoo/Three.gltf", Triangles(3)},
+      {"zoo/Four.gltf", Triangles(4)},
       {"zoo/Clips.asset", Clips()},
+      {"zoo/Lancer.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset")")},
+      {"zoo/Horse.asset", Mesh("MeshEntityData", "Four", R"(, "SkeletonAnimation": "Clips.asset")")},
       {"zoo/Torch.asset", Mesh("SimpleMeshEntityData", "Two")},
       {"zoo/Stone.asset", Mesh("SimpleMeshEntityData", "Three")},
       {"zoo/Man.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset")")},
@@ -96,12 +105,21 @@ Files AllFiles() {
 // What somebody bears: an effect, or a mark on the ground.
 struct Rider {
   const char* asset = nullptr;
-  bool follows = true, onHand = false, turns = false, grows = false, onGround = false;
+  bool follows = true, onHand = false, turns = false, grows = false, onGround = false, links = false;
+  std::optional<host::Color> color;
   float size = 1;
   double until = 0;  // in the world's time: 0 for no end, or a negative number where its asset tells
 
   Entity entity;
   int overdue = 0;
+};
+
+// What flies at somebody.
+struct Shot {
+  Entity entity;
+  int target = 0;
+  Vec3 at{0};
+  float speed = 0;  // at most
 };
 
 // One of them, as the studio wants it.
@@ -114,22 +132,27 @@ struct Being {
   bool visible = true, onHand = false;
   std::vector<Rider> riders;
 
-  Entity entity;
+  Entity entity, horse;
   float speed = 0;  // while it walks
   bool patrols = false;
-  int moved = 0;  // the frame in which it last was put elsewhere
+  int moved = 0;                              // the frame in which it last was put elsewhere
+  int fate = 0;                               // what comes of its arrival
+  double swells = 0, flashes = 0;             // until when
+  std::deque<std::pair<double, Vec3>> track;  // where it was lately
 };
 
 class Zoo : public EcsTest, public RandomHistory {
  public:
   explicit Zoo(int seed) : seed_(seed) {
     host::Screen::Resize(1000, 1000);
-    things.emplace_back(host::Shader::Add("figure", "#vertex\nin vec4 _Color;\nin float _FrameIndex;\n#fragment\n"));
+    things.emplace_back(
+        host::Shader::Add("figure", "keywords FLASH\n#vertex\nin vec4 _Color;\nin float _FrameIndex;\n#fragment\n"));
     things.emplace_back(host::Shader::Add("spark", "#vertex\n#fragment\n"));
+    EntitySettings::MatEffectKeywords = {"FLASH"};
     camera->FieldOfView(90);
     camera->transform()->Position({kWest + 50, 200, kWest + 50}), camera->transform()->Rotation(host::FromEuler({90, 0, 0}));
   }
-  ~Zoo() override { world.reset(); }
+  ~Zoo() override { world.reset(), EntitySettings::MatEffectKeywords = {}; }
   void TestBody() override {}
 
   void Play(const std::vector<bool>& steps) {
@@ -151,9 +174,9 @@ class Zoo : public EcsTest, public RandomHistory {
   std::multiset<std::string> Picture() const {
     std::multiset<std::string> seen;
     for (const Drawn& one : drawn_)
-      seen.insert(Format("{0} triangles at {1}, facing {2}, {3} large, in {4}, frame {5}", one.triangles, Round(one.at[3]),
+      seen.insert(Format("{0} triangles at {1}, facing {2}, {3} large, in {4}, frame {5}{6}", one.triangles, Round(one.at[3]),
                          Round(glm::normalize(Vec3(one.at[2]))), Round(glm::length(Vec3(one.at[2]))), Round(one.color),
-                         Round(one.frame)));
+                         Round(one.frame), one.flashes ? ", flashing" : ""));
     for (const GameObject* object : Objects()) seen.insert(Look(*object));
     return seen;
   }
@@ -179,6 +202,7 @@ class Zoo : public EcsTest, public RandomHistory {
     Mat4 at;
     Vec4 color;
     float frame;
+    bool flashes;
   };
 
   void Take() {
@@ -193,7 +217,7 @@ class Zoo : public EcsTest, public RandomHistory {
     }
     Being& being = *found;
     const Entity entity = being.entity;
-    switch (Below(30)) {
+    switch (Below(42)) {
       case 0: return Tell("{0} goes", number), Leave(number);
       case 1:
       case 2:
@@ -203,13 +227,14 @@ class Zoo : public EcsTest, public RandomHistory {
       case 4:
         if (being.figure == kFigures[1]) return;  // what he bears keeps the colour with which it came
         return being.color = AnyColor(number), Tell("{0} is painted", number),
-               (void)EntityHelper::SetEntityColor(entity, being.color);
+               EntityGroupManager::Inst().FindGroup(number)->SetColor(being.color);
       case 5:
         if (being.bearer) return;
         Halt(being), being.place = Somewhere(), being.moved = host::Clock::FrameCount();
         return Tell("{0} jumps", number), (void)EntityHelper::SetEntityPosition(entity, being.place);
       case 6: return being.turn = float(Below(360)), Tell("{0} turns", number), Turn(being);
       case 7:
+        if (time_ < being.swells) return;
         being.size = float(1 + Below(3));
         return Tell("{0} is {1} large", number, being.size), (void)EntityHelper::SetEntityScale(entity, being.size);
       case 8: return loads_ = !loads_, Tell(loads_ ? "loads are fast" : "loads are slow");
@@ -231,12 +256,8 @@ class Zoo : public EcsTest, public RandomHistory {
       case 13:
       case 14: {
         if (being.bearer) return;
-        const float speed = float(10 + Below(20));
-        const Vec3 goal = being.place = Near(being);
-        Tell("{0} walks to {1} with {2} m/s", number, Round(goal), speed);
-        being.speed = goal == Position(entity) ? 0 : speed, being.patrols = false;
-        if (!EntityHelper::MoveEntity(entity, goal, speed, [this, number](Entity) { Arrive(number); })) Complain("doesn't go");
-        return;
+        being.fate = Below(8);
+        return Walk(being);
       }
       case 15: return Patrol(being);
       case 16:
@@ -248,7 +269,10 @@ class Zoo : public EcsTest, public RandomHistory {
         Halt(being), being.bearer = bearer.number, being.onHand = Maybe();
         return Tell("{0} is carried by {1}{2}", number, bearer.number, being.onHand ? " on his hand" : ""), Mount(being);
       }
-      case 18: return Tell("a long frame"), Pass(1, 5);
+      case 18: {
+        if (Maybe()) return Tell("a long frame"), Pass(1, 5);
+        return Tell("half a minute passes"), Pass(320, 0.1f);
+      }
       case 19: return Tell("restart"), Restart();
       case 20:
       case 21: {
@@ -259,16 +283,65 @@ class Zoo : public EcsTest, public RandomHistory {
              mark.until ? " for a time" : "");
         return Adorn(being, mark);
       }
+      case 22:
+      case 23:
+      case 24: return Shoot(being, beings_[size_t(Below(int(beings_.size())))]);
+      case 25: {
+        if (being.bearer) return;
+        being.size = float(1 + Below(3)), being.swells = time_ + 0.5;
+        static const auto curve = std::make_shared<BlobCurve>(std::vector{1.0f, 1.5f, 1.0f});
+        Tell("{0} swells and is {1} large", number, being.size);
+        return (void)entities.AddComponentData(entity, CScaleByCurve::Create(curve, 0.4f, being.size));
+      }
+      case 26: {
+        static const auto curve = std::make_shared<BlobFloat4Curve>(std::vector{Vec4(0), Vec4(2)});
+        if (!entities.HasComponent<CMeshRenderer>(entity)) return;
+        Tell("{0} flashes", number), being.flashes = time_ + 0.8;
+        return (void)WorldSystem::Inst()->AddComponentDataIfNotExist(entity, CMaterialEffect::Create(0.3f, 1, {}, curve, false));
+      }
+      case 27:
+      case 28: {
+        const Being& other = beings_[size_t(Below(int(beings_.size())))];
+        Tell("a beam from {0} to {1}", number, other.number);
+        CConnectTo connect{ConnectPoint::Create(entity, "Hand", {}), ConnectPoint::Create(other.entity, "", {0, 1, 0}), 0.1f};
+        connect.SetMoveDuration(0.3f);
+        const Entity beam = EntityHelper::CreateMesh({.MeshParams = {0.35f, 1, 0, 0}, .ResName = "Paint.mat", .Duration = 1});
+        return (void)entities.AddComponentData(beam, connect);
+      }
+      case 29: {
+        const bool inTime = Maybe();
+        Tell("{0} gets a mark that fades", number);
+        EntityHelper::CreateMesh(WorldSystem::Inst()->MeshArchetype(), WorldSystem::Inst()->CreateCommandBuffer(), 0,
+                                 {.Entity = entity,
+                                  .MeshType = CCreateMesh::EMeshType::Ring,
+                                  .MeshParams = {2, 360, 1, 0},
+                                  .ResName = "Paint.mat",
+                                  .Color = {1, 1, float(number) / 8},
+                                  .Duration = 1,
+                                  .Follow = Maybe(),
+                                  .FollowOnGround = Maybe(),
+                                  .FadeInTime = inTime ? 0.2f : 0,
+                                  .FadeOutTime = 0.3f});
+        return;
+      }
+      case 30: {
+        if (being.riders.empty()) return;
+        Rider& rider = being.riders[size_t(Below(int(being.riders.size())))];
+        if (!rider.color) return;  // it came without one
+        rider.color = AnyColor(number);
+        return Tell("{0}'s {1} is painted", number, rider.asset), (void)EntityHelper::SetEntityColor(rider.entity, *rider.color);
+      }
       default: {
         Rider& rider = being.riders.emplace_back();
         rider.asset = Any(kEffects), rider.onHand = Maybe(), rider.turns = Maybe(), rider.grows = Maybe(),
         rider.size = float(1 + Below(2));
-        rider.follows = Below(4);
+        rider.follows = Below(4), rider.links = Below(6) == 0;
+        if (Below(3) == 0) rider.color = AnyColor(number);
         if (!rider.follows || Maybe()) rider.until = Maybe() ? Until() : -1;
         if (rider.asset == kEffects[2]) rider.until = -1;  // it burns out
-        Tell("{0} gets {1}{2}{3}{4}{5}{6}", number, rider.asset, rider.follows ? "" : " that stays behind",
-             rider.onHand ? " on his hand" : "", rider.turns ? ", turning" : "", rider.grows ? ", growing" : "",
-             rider.until ? rider.until > 0 ? " for a time" : " once" : "");
+        Tell("{0} gets {1}{2}{3}{4}{5}{6}{7}", number, rider.asset, rider.links ? " as a beam" : "",
+             rider.follows ? "" : " that stays behind", rider.onHand ? " on his hand" : "", rider.turns ? ", turning" : "",
+             rider.grows ? ", growing" : "", rider.until ? rider.until > 0 ? " for a time" : " once" : "");
         return Adorn(being, rider);
       }
     }
@@ -291,6 +364,34 @@ class Zoo : public EcsTest, public RandomHistory {
     being.entity = EntityGroupManager::Inst().CreateEntity(being.number, being.figure, being.place,
                                                            host::FromEuler({0, being.turn, 0}), being.size, being.color, 0, true);
     EntityHelper::SetEntityVisible(being.entity, being.visible), being.moved = host::Clock::FrameCount();
+    if (being.figure != kFigures[3]) return;
+    being.horse = EntityGroupManager::Inst().CreateEntity(being.number, "Horse.asset", being.place,
+                                                          host::FromEuler({0, being.turn, 0}), being.size, being.color, 0, true);
+    entities.AddComponentData(
+        being.horse, CAttachment{.Target = being.entity, .ApplyRotation = true, .ApplyScale = true, .SynLocalWorld = true});
+    EntityHelper::AddChildEntity(being.entity, being.horse);
+    EntityHelper::AppendBufferElement(being.entity, CSkinEntityReference::Create(being.horse, true));
+  }
+  void Shoot(const Being& from, const Being& at) {
+    if (&from == &at) return;
+    constexpr float kFlight = 1;
+    const int kind = Below(3);
+    const char* asset = Any({"Smoke.prefab", "Flames.asset", "Torch.asset"});
+    Tell("{0} shoots {1} at {2}: {3}", from.number, asset, at.number, kind);
+    Vec3 start, end;
+    Quat turn;
+    EntityHelper::GetBoneTransform(from.entity, "Hand", start, turn), EntityHelper::GetBoneTransform(at.entity, "Hand", end, turn);
+    const bool isObject = std::string_view(asset).ends_with(".prefab");
+    const Entity shot = EntityHelper::PlayEffect({.ResName = {isObject ? EAssetType::Effect : EAssetType::NormalComponent, asset},
+                                                  .LocalPosition = start,
+                                                  .Duration = kFlight});
+    if (kind == 0)
+      entities.AddComponentData(shot, CMoveTo::Create(start, end, at.entity, "Hand", kFlight - 0.1f, ELerpFunction::Linear, false));
+    if (kind == 1) entities.AddComponentData(shot, CParabolaMoveTo::Create(start, end, at.entity, "Hand", 16, kFlight));
+    if (kind == 2)
+      entities.AddComponentData(shot, CAnimationCurveMoveTo::Create(start, end, at.entity, "Hand", kFlight, ELerpFunction::Linear,
+                                                                    false, {}, {}, {}, {}, 0));
+    shots_.push_back({shot, at.number, start, glm::distance(start, end) / (kFlight - 0.1f) + 80});
   }
   // With all whom he carries.
   void Leave(int number) {
@@ -322,7 +423,10 @@ class Zoo : public EcsTest, public RandomHistory {
                                              .BoneName = rider.onHand ? "Hand" : "",
                                              .Follow = rider.follows,
                                              .ApplyRotation = rider.turns,
-                                             .ApplyScale = rider.grows});
+                                             .ApplyScale = rider.grows,
+                                             .LinkEffect = rider.links,
+                                             .LinkEndPosition = {0, 0, 5}});
+    if (rider.color) EntityHelper::SetEntityColor(rider.entity, *rider.color);
   }
   void Halt(Being& being) {
     being.speed = 0, being.patrols = false;
@@ -334,8 +438,22 @@ class Zoo : public EcsTest, public RandomHistory {
     Being* being = Numbered(number);
     if (!being || !being->speed || being->patrols) return Complain(Format("{0} arrives unasked", number));
     being->speed = 0;
+    const int fate = std::exchange(being->fate, 0);
+    if (fate == 1) return Leave(number);
+    if (fate == 2) return Walk(*being);
     if (glm::distance(Position(being->entity), being->place) > 0.01f)
       Complain(Format("{0} arrives at {1} instead of {2}", number, Round(Position(being->entity)), Round(being->place)));
+  }
+  void Walk(Being& being) {
+    const float speed = float(10 + Below(20));
+    const Vec3 goal = being.place = Near(being);
+    Tell("{0} walks to {1} with {2} m/s{3}", being.number, Round(goal), speed,
+         being.fate == 1   ? " and goes there"
+         : being.fate == 2 ? " and on"
+                           : "");
+    being.speed = goal == Position(being.entity) ? 0 : speed, being.patrols = false;
+    if (!EntityHelper::MoveEntity(being.entity, goal, speed, [this, number = being.number](Entity) { Arrive(number); }))
+      Complain("doesn't go");
   }
   void Patrol(Being& being) {
     if (being.bearer) return;
@@ -349,6 +467,9 @@ class Zoo : public EcsTest, public RandomHistory {
   }
   void Mount(Being& being) {
     const Entity bearer = Numbered(being.bearer)->entity;
+    const Being* lowest = &being;
+    while (lowest->bearer) lowest = Numbered(lowest->bearer);
+    EntityHelper::SetEntityPosition(being.entity, Position(lowest->entity));
     EntityHelper::AddChildEntity(bearer, being.entity);
     entities.AddComponentData(being.entity, CAttachment{.Target = bearer,
                                                         .BoneName = being.onHand ? "Hand" : "",
@@ -374,12 +495,9 @@ class Zoo : public EcsTest, public RandomHistory {
   void Pass(int frames, float seconds = 0.033f) {
     for (int i = 0; i < frames && wrong.empty(); ++i) {
       if (loads_) resources.Run([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
-      std::vector<Vec3> before;
-      for (const Being& being : beings_) before.push_back(Position(being.entity));
       gpu_.draws.clear(), Run(1, seconds), time_ += std::min(seconds, 0.3f);
       Watch(std::min(seconds, 0.3f));
-      for (size_t one = 0; one < beings_.size() && wrong.empty(); ++one)
-        WatchWalk(beings_[one], before[one], std::min(seconds, 0.3f) + last_);
+      for (Being& being : beings_) WatchWalk(being, std::min(seconds, 0.3f) + last_);
       last_ = std::min(seconds, 0.3f);
     }
   }
@@ -404,14 +522,14 @@ class Zoo : public EcsTest, public RandomHistory {
         continue;
       }
       for (size_t i = 0; i < draw.worlds.size(); ++i)
-        drawn_.push_back(
-            {draw.count / 3, draw.worlds[i], draw.instanceValues.at("_Color")[i], draw.instanceValues.at("_FrameIndex")[i].x});
+        drawn_.push_back({draw.count / 3, draw.worlds[i], draw.instanceValues.at("_Color")[i],
+                          draw.instanceValues.at("_FrameIndex")[i].x, std::ranges::count(draw.keywords, "FLASH") > 0});
     }
     for (const Drawn& one : drawn_)
       if (!IsInZoo(one.at[3])) Complain(Format("{0} triangles are drawn at {1}", one.triangles, Round(one.at[3])));
     for (const GameObject* object : Objects())
       if (!IsInZoo(object->transform()->Position())) Complain("astray: " + Look(*object));
-    WatchParticles();
+    WatchShots(seconds);
 
     for (Being& being : beings_) {
       if (!EntityHelper::IsLive(being.entity)) return Complain(Format("{0} is gone", being.number));
@@ -422,12 +540,30 @@ class Zoo : public EcsTest, public RandomHistory {
         if (std::fabs(one.color.b - blue) > 0.001f) continue;
         if (!shows) Complain(Format("{0} triangles of {1} show", one.triangles, being.number));
         figures += one.triangles == (being.figure == kFigures[2] ? 3 : 1);
+        if (one.flashes && time_ > being.flashes) Complain(Format("{0} still flashes", being.number));
       }
+      if (being.horse) WatchHorse(being, shows, blue);
       if (shows && figures != int(entities.HasComponent<CMeshRenderer>(being.entity)))
         Complain(Format("{0} shows {1} times", being.number, figures));
       for (Rider& rider : being.riders) WatchRider(being, rider, shows);
       std::erase_if(being.riders, [](const Rider& rider) { return rider.until && !EntityHelper::IsLive(rider.entity); });
     }
+  }
+  // It stands below its rider, in the same frame of the same clip.
+  void WatchHorse(const Being& being, bool shows, float blue) {
+    const Drawn *rider = nullptr, *horse = nullptr;
+    for (const Drawn& one : drawn_) {
+      if (std::fabs(one.color.b - blue) > 0.001f) continue;
+      if (one.triangles == 1) rider = &one;
+      if (one.triangles == 4) horse = &one;
+    }
+    const bool loaded = entities.HasComponent<CMeshRenderer>(being.horse);
+    if (bool(horse) != (shows && loaded)) Complain(Format("{0}'s horse {1}", being.number, horse ? "shows" : "doesn't show"));
+    if (!rider || !horse) return;
+    if (!being.bearer && glm::distance(Vec3(rider->at[3]), Vec3(horse->at[3])) > 0.01f)
+      Complain(Format("{0} rides at {1}, but his horse is at {2}", being.number, Round(rider->at[3]), Round(horse->at[3])));
+    if (std::fabs(rider->frame - horse->frame) > 0.01f)
+      Complain(Format("{0} is in frame {1}, but his horse in {2}", being.number, rider->frame, horse->frame));
   }
   void WatchRider(const Being& being, Rider& rider, bool shows) {
     const bool lives = EntityHelper::IsLive(rider.entity);
@@ -435,26 +571,45 @@ class Zoo : public EcsTest, public RandomHistory {
     if (lives && rider.until > 0 && time_ > rider.until + 0.001 && ++rider.overdue > 2)
       Complain(Format("{0}'s {1} doesn't end", being.number, rider.asset));
     if (!lives) return;
+    if (rider.follows && !being.track.empty()) WatchParticles(being, rider.entity);
     const auto* object = entities.GetComponentObject<host::Transform>(rider.entity);
     if (object && rider.follows && object->gameObject()->ActiveInHierarchy() != shows)
       Complain(Format("{0}'s {1} {2}", being.number, rider.asset, shows ? "doesn't show" : "shows"));
   }
-  void WatchWalk(Being& being, const Vec3& before, float seconds) {
-    const Vec3 at = Position(being.entity);
+  void WatchWalk(Being& being, float seconds) {
+    const Vec3 at = Position(being.entity), before = being.track.empty() ? at : being.track.back().second;
+    being.track.emplace_back(time_, at);
+    while (being.track.front().first < time_ - 2.5) being.track.pop_front();
     if (being.bearer || being.moved >= host::Clock::FrameCount() - 1) return;
     if (glm::distance(at, before) > being.speed * seconds * 1.01f + 0.01f && being.speed)
       Complain(Format("{0} leaps from {1} to {2}", being.number, Round(before), Round(at)));
     if (!being.speed && glm::distance(at, being.place) > 0.01f)
       Complain(Format("{0} is at {1} instead of {2}", being.number, Round(at), Round(being.place)));
   }
-  void WatchParticles() {
-    entities.CreateEntityQuery(QueryDesc().All<CParticleSystem, ParticleElement, LocalToWorld>())
-        .ForEach([&](const CParticleSystem& system, Buffer<const ParticleElement> particles, const LocalToWorld& matrix) {
-          const bool inWorld = system.Data->Main.SimulationSpace == ParticleSimulationSpace::World;
-          for (const ParticleElement& one : particles)
-            if (const Vec3 at = inWorld ? one.Position : matrix.TransformPoint(one.Position); !IsInZoo(at))
-              Complain("a particle is at " + Round(at));
-        });
+  void WatchShots(float seconds) {
+    for (Shot& shot : shots_) {
+      if (!EntityHelper::IsLive(shot.entity)) continue;
+      const Vec3 at = Position(shot.entity);
+      bool excused = false;
+      for (const Being* target = Numbered(shot.target); target; target = Numbered(target->bearer))
+        excused |= target->moved >= host::Clock::FrameCount() - 4;
+      if (!excused && glm::distance(at, shot.at) > shot.speed * (seconds + last_) + 3)
+        Complain(Format("a shot leaps from {0} to {1}", Round(shot.at), Round(at)));
+      shot.at = at;
+    }
+    std::erase_if(shots_, [](const Shot& shot) { return !EntityHelper::IsLive(shot.entity); });
+  }
+  // Those of effects that go with somebody lie where he has been.
+  void WatchParticles(const Being& being, Entity entity) {
+    if (const auto* system = entities.Find<CParticleSystem>(entity)) {
+      const bool inWorld = system->Data->Main.SimulationSpace == ParticleSimulationSpace::World;
+      for (const ParticleElement& one : entities.FindBuffer<ParticleElement>(entity)) {
+        const Vec3 at = inWorld ? one.Position : entities.Read<LocalToWorld>(entity).TransformPoint(one.Position);
+        if (std::ranges::none_of(being.track, [&](const auto& place) { return glm::distance(place.second, at) < 20; }))
+          Complain(Format("a particle of {0} is at {1}", being.number, Round(at)));
+      }
+    }
+    for (const ChildEntity& child : entities.FindBuffer<ChildEntity>(entity)) WatchParticles(being, child.Value);
   }
   static bool IsInZoo(const Vec3& at) {
     return at.x > kWest && at.x < kWest + 100 && at.z > kWest && at.z < kWest + 100 && at.y > 100 && at.y < 130;
@@ -497,6 +652,7 @@ class Zoo : public EcsTest, public RandomHistory {
 
   const int seed_;
   std::vector<Being> beings_;
+  std::vector<Shot> shots_;
   std::vector<Drawn> drawn_;
   double time_ = 0;
   float last_ = 0;  // how long the frame before took: a patrol stands still in the one in which it turns
@@ -519,7 +675,8 @@ std::string Play(int seed, const std::vector<bool>& steps) {
   {
     Zoo zoo(seed);
     zoo.Arrange(wanted);
-    fresh = zoo.Picture(), wrong += zoo.wrong;
+    if (!zoo.wrong.empty()) return told + "  fresh:\n" + zoo.told + wrong;
+    fresh = zoo.Picture();
   }
   std::vector<std::string> more, less;
   std::ranges::set_difference(shown, fresh, std::back_inserter(more));

@@ -98,6 +98,13 @@ TEST_F(Motion, ArrivalCallsBackOnceWhateverOthersDo) {
   EXPECT_THAT(log.Take(), testing::MatchesRegex("[^\n]*oops[^\n]*\n"));
 }
 
+TEST_F(Motion, AShotAtSomebodyNewFliesTowardsHim) {
+  Entity target = entities.CreateWith(Translation{{80, 0, 8}}, LocalToWorld{});
+  Entity shot = Body({80, 0, 0}, CMoveTo::Create({80, 0, 0}, {80, 0, 8}, target, "", 1, kLinear, false));
+  Run();
+  EXPECT_THAT(Position(shot), At(80, 0, 1));
+}
+
 TEST_F(Motion, AMoveGivenJustAsTheLastOneEndsIsKept) {
   Entity walker = Body({}), pather = Body({});
   EntityHelper::MoveEntity(walker, {1, 0, 0}, 100);

@@ -27,10 +27,11 @@ struct TimedStep {
     return 1;
   }
 
-  // A target that is gone leaves the end point where it last was.
+  // A target that is gone leaves the end point where it last was, as does one that was made in this frame.
   template <class Move>
   void Aim(Move& move) const {
-    if (move.Target && entities.HasComponent<LocalToWorld>(move.Target))
+    const LocalToWorld* matrix = move.Target ? entities.Find<LocalToWorld>(move.Target) : nullptr;
+    if (matrix && matrix->Value[3].w != 0)
       move.DstPos = EntityHelper::GetTargetBonePosition(move.Target, entities, move.DstBoneName, move.BoneIndex);
   }
 
