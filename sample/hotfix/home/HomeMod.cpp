@@ -93,9 +93,9 @@ void HomeMod::CheckTown(Root* root) {
 }
 
 void HomeMod::AskForPlan(Root* root) {
-  auto got = [self = Ref(this), root = Ref(root), castle = root->ObjId](const std::string& name, host::Object* asset) {
+  auto got = [self = Ref(this), root = Ref(root)](const std::string& name, host::Object* asset) {
     auto* plan = dynamic_cast<host::TextAsset*>(asset);
-    if (plan && self && root && root->ObjId == castle && root->StateMachine) self->Build(*root, plan->Text());
+    if (plan && self && root && root->StateMachine) self->Build(*root, plan->Text());
     if (asset) Facade::Assets::ReleaseAsset(name);
   };
   Facade::Assets::GetAsset(kPlan, got, Facade::Assets::Priority::HighPrior);
