@@ -280,6 +280,11 @@ TEST_F(CastleTest, ThatItBecomesABountysTargetReachesItsPlate) {
     record->ObjHeader()->BountyHead()->IsBountyObj(target), told = 0, Change(record);
     EXPECT_EQ((told & DataRefreshedBitFlag::PlayerNameChanged) != 0, changes) << "the name is written in another colour";
   }
+  castle->EventHandler().Notify_Select(true, true);
+  EXPECT_TRUE(HasWidget(castle, SelectMapBuild));
+  record->ObjHeader()->BountyHead()->IsBountyObj(true), Change(record);
+  castle->EventHandler().Notify_Select(false, true);
+  EXPECT_FALSE(HasWidget(castle, SelectMapBuild)) << "it was selected as another's";
 }
 
 TEST_F(CastleTest, ItsHomeLoadsUnseenBeforeItOpens) {

@@ -161,8 +161,8 @@ void MapCastleViewState_Model::OnSelect(MapCastleContent* owner, bool isSelect, 
   MapCastle* castle = owner->OBJ;
   SetOBJSelected(castle, isSelect);
   isSelect ? proxy.ShowMatColorTweening() : proxy.HideMatColorTweening();
-  if (!castle->IsBountyObj || castle->BountyIsMy()) return proxy.ShowOrHide3DUI(SelectMapBuild, isSelect);
-  if (!isSelect) return proxy.UIProxy->HideHeadUI(BountyMirrorPVPTips);
+  if (!isSelect) return proxy.Hide3DUI({SelectMapBuild, BountyMirrorPVPTips});  // it may have become a bounty's meanwhile
+  if (!castle->IsBountyObj || castle->BountyIsMy()) return void(proxy.Show3DUI(SelectMapBuild));
   if (auto tips = std::dynamic_pointer_cast<UI3DHeadMirrorTips>(proxy.Show3DUI(BountyMirrorPVPTips)))
     tips->SetDialogTextContent(Lang::Get("Mercenary_Dig2_pvp_NotOwnerTips", castle->BountyOwnerPlayerName()));
   else VlkGame::D::Error("Show EHeadUIType.BountyMirrorPVPTips Error!");
