@@ -5,9 +5,9 @@
 //   "UIState": { "defaults": ["Lock", "Glow"], "runtimeStates": [
 //     { "stateName": "locked", "stateEnable": [{ "gameObject": "Lock" }],
 //       "stateImage": [{ "gameObject": "Back", "sprite": "card-grey.png" }] } ] }
-#include <map>
 #include <memory>
 #include <span>
+#include <unordered_map>
 
 #include "host/canvas/Image.h"
 #include "host/draw/Sprite.h"
@@ -204,7 +204,8 @@ class UIState : public host::Component, public IExportView, public IExportPostPr
   void EndFarewell(GameObject* node);
 
   std::vector<Bound> bound_;
-  std::map<Ref<GameObject>, std::vector<Ref<VkGUI::UITweener>>> farewells_;  // what plays on nodes that are hidden after it
+  // What plays on nodes that are hidden after it.
+  std::unordered_map<Ref<GameObject>, std::vector<Ref<VkGUI::UITweener>>, host::RefHash, host::RefSame> farewells_;
 };
 
 // Names that set the states of several areas at once.
