@@ -9,6 +9,7 @@
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UIState.h"
 #include "ui/framework/VlkGuiExtensions.h"
+#include "ui/framework/controls/GameAdvancedCountDown.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameCheckBox.h"
 #include "ui/framework/controls/GameColorMaskImage.h"
@@ -26,9 +27,13 @@
 #include "ui/framework/lists/GameTileLoopPer.h"
 #include "ui/framework/lists/GameUIContainerPer.h"
 #include "ui/framework/media/GameUIEffect.h"
+#include "ui/widgets/anim/GameSmoothProgressBar.h"
 #include "ui/widgets/badges/RedDotManager.h"
 #include "ui/widgets/badges/UIRedDot.h"
 #include "ui/widgets/lists/GameUITree.h"
+#include "ui/widgets/loading/LazyLoadPrefab.h"
+#include "ui/widgets/text/AdvancedText.h"
+#include "ui/widgets/text/NumberRoller.h"
 #include "ui/widgets/text/TextLocalize.h"
 
 namespace {
@@ -64,6 +69,23 @@ string Look(const char* name, const char* color, const string& lock) {
 
 const std::vector<string> kItem{Node("Icon", 0, 0, 20, 20, R"(, "LazyLoadImage": {})"), Text("Text")};
 const string kFits = R"(, "ContentSizeFitter": {"verticalFit": "PreferredSize"})";
+// In a corner of some cards.
+const string kMore = Thing("More", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]})", {
+    Node("Fades", 0, 0, 20, 20, R"(, "Image": {}, "CanvasGroup": {})" + Tween("TweenAlpha", "ControlShow", "0", "1") + Tween("TweenAlpha", "ControlHide", "1", "0")),
+    Node("Turns", 30, 0, 20, 20, R"(, "Image": {})" + Tween("TweenRotation", "ControlShow", "[0, 0, 0]", "[0, 0, 90]") + Tween("TweenRotation", "ControlHide", "[0, 0, 90]", "[0, 0, 0]")),
+    Node("Digits", 60, 0, 60, 20, R"(, "AdvancedText": {"font": "Main.ttf", "fontSize": 20})"),
+    Node("Both", 0, 130, 40, 20, R"(, "Image": {}, "ToggleEx": {"nodeShow": "Safe/More/Both/On", "nodeHide": "Safe/More/Both/Off"})",
+         {Node("On", 0, 0, 9, 9, R"(, "Image": {})"), Node("Off", 20, 0, 9, 9, R"(, "Image": {})"), Text("Text")}),
+    Node("Sheen", 130, 130, 90, 20, R"(, "Text": {"font": "Main.ttf", "fontSize": 20, "text": "sheen"}, "Outline": {}, "Gradient": {})"),
+    Node("Money", 260, 130, 90, 20, R"(, "Text": {"font": "Main.ttf", "fontSize": 20})"),
+    Node("Part", 400, 130, 20, 20, R"(, "LazyLoadPrefab": {})"),
+    Node("Rolls", 530, 130, 90, 20, R"(, "Text": {"font": "Main.ttf", "fontSize": 20}, "NumberRoller": {})"),
+    Node("Push", 130, 250, 40, 40, R"(, "Image": {}, "Button": {}, "UIButtonOffset": {"pressed": [5, 5, 0]}, "UIButtonRotation": {}, "UIButtonScale": {})"),
+    Node("Smooth", 260, 250, 40, 20, R"(, "Image": {}, "Slider": {"fillRect": "Safe/More/Smooth/Fill"})", {Node("Fill", 0, 0, 10, 10, R"(, "Image": {})")}),
+    Node("Intro", 400, 250, 20, 20, R"(, "Image": {}, "UIEffectCrossFadeAlpha": {})"),
+    Node("Grows", 430, 250, 20, 20, R"(, "Image": {}, "UIEffectCrossFadeScale": {})"),
+    Node("Local", 460, 250, 20, 20, R"(, "Image": {}, "LocalizeControl": {"LanguageFlag": 2})"),
+    Node("Simple", 490, 250, 20, 20, R"(, "Image": {})")});
 const string kScreen = Thing("", kCanvas, {
     Thing("Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, "UIAdapter": {})", {
     Card(0, "Title", R"("Image": {}, "CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1") + Tween("TweenAlpha", "OnHide", "1", "0"),
@@ -117,7 +139,7 @@ const string kScreen = Thing("", kCanvas, {
     Card(28, "Name", R"("Image": {}, "InputField": {"textComponent": "Safe/Name/Text", "placeholder": "Safe/Name/Hint"})",
          {Text("Text"), Node("Hint", 0, 0, 140, 30, R"(, "Text": {"font": "Main.ttf", "text": "name"})")}),
     Card(29, "Fixed", R"("FixedSizeText": {"font": "Main.ttf", "fontSize": 20, "bestFit": true, "maxSize": 50})"),
-    Node("Spark", 90, 90, 10, 10)})});
+    Node("Spark", 90, 90, 10, 10), kMore})});
 string Spark(int order) {
   auto part = [](const char* name, int order) {
     return Thing(name, Format(R"("SpriteRenderer": {{}}, "EffectOrder": {{"CustomOrder": {0}}})", order));
@@ -178,6 +200,8 @@ struct ScreenUI : UILogicBase {
     ui("Choice", choice), ui("Ring", ring), ui("Dot", dot), ui("Tree:Content", tree), ui("Few", few), ui("Mails", mails);
     ui("Pages", pages), ui("Line", news), ui("Sign", sign), ui("Wide", wide), ui("Mask", mask), ui("Name", name),
         ui("Fixed", fixed), ui("Spark", spark);
+    ui("Fades", fades), ui("Turns", turns), ui("Digits", digits), ui("Both", both), ui("Sheen", sheen), ui("Money", money);
+    ui("Part", part), ui("Rolls", rolls), ui("Smooth", smooth), ui("Simple", simple);
   }
   void OnInit() override;
   void OnShow(const std::any& param) override;
@@ -211,6 +235,15 @@ struct ScreenUI : UILogicBase {
   Ptr<GamePanelTweenWidth> wide;
   Ptr<GameColorMaskImage> mask;
   Ptr<GameUIEffect> spark;
+  Ptr<GamePanelAplha> fades;
+  Ptr<GamePanelTweenRotation> turns;
+  Ptr<GameAdvancedCountDown> digits;
+  Ptr<GameToggleEx> both;
+  Ptr<GameColorLabel> sheen;
+  Ptr<GameCurrencyJumpNumber> money;
+  Ptr<GameUIComponent> part, rolls;
+  Ptr<SlgGame::GameSmoothProgressBar> smooth;
+  Ptr<SlgGame::UISimapleRedDot> simple;
 };
 REGISTER_UI("Fuzzed.prefab", ScreenUI);
 REGISTER_UI("Other.prefab", UILogicBase);
@@ -344,6 +377,28 @@ const Telling kTellings[] = {
     {"drawer unfolds", 2, [](ScreenUI& ui, int value) { value ? ui.drawer->Expand() : ui.drawer->Collapse(); }},
     {"drawer unfolds at once", 2, [](ScreenUI& ui, int value) { ui.drawer->SetExpaned(value); }},
     {"look", 5, [](ScreenUI& ui, int value) { ui.look->SetState(kLooks[value]); }},
+    {"fades", 2, [](ScreenUI& ui, int value) { value ? ui.fades->Expand() : ui.fades->Collapse(); }},
+    {"turns", 2, [](ScreenUI& ui, int value) { value ? ui.turns->Expand() : ui.turns->Collapse(); }},
+    {"digits run from", 3, [](ScreenUI& ui, int value) { ui.digits->countDownSecond = float(value), ui.digits->StartRun(); }},
+    {"both", 2, [](ScreenUI& ui, int value) { ui.both->Checked(value); }},
+    {"both's text", 5, [](ScreenUI& ui, int value) { ui.both->Text(kWords[value]); }},
+    {"sheen's edge", 3, [](ScreenUI& ui, int value) { ui.sheen->OutlineColor(kColors[value]); }},
+    {"sheen's top", 3, [](ScreenUI& ui, int value) { ui.sheen->TopColor(kColors[value]); }},
+    {"sheen greyed", 2, [](ScreenUI& ui, int value) { ui.sheen->SetGray(value); }},
+    {"money", 3, [](ScreenUI& ui, int value) { ui.money->StartRun(2, {"", "K", "M"}, 0, 1500 * value); }},
+    {"part", 2,
+     [](ScreenUI& ui, int value) { ui.part->GetComponent<VkGUI::LazyLoadPrefab>()->PrefabName(value ? "Part.prefab" : ""); }},
+    {"rolls to", 3,
+     [](ScreenUI& ui, int value) {
+       ui.rolls->GetComponent<NumberRoller>()->RollingNumberInTime(ui.rolls->gameObject, 0, 70 * value, 0.5f, false);
+     }},
+    {"smooth", 2, [](ScreenUI& ui, int value) { value ? ui.smooth->StartPlay(1, 1) : ui.smooth->StopPlay(); }},
+    {"fades shown", 2, Show<&ScreenUI::fades>},
+    {"turns shown", 2, Show<&ScreenUI::turns>},
+    {"both shown", 2, Show<&ScreenUI::both>},
+    {"money shown", 2, Show<&ScreenUI::money>},
+    {"part shown", 2, Show<&ScreenUI::part>},
+    {"rolls shown", 2, Show<&ScreenUI::rolls>},
     {"effect", 2, [](ScreenUI& ui, int value) { ui.spark->PrefabName(Format("Spark{0}.prefab", value)); }},
     {"effect's size", 3, [](ScreenUI& ui, int value) { ui.spark->SetScale(float(value + 1)); }},
     {"effect cut by masks", 2, [](ScreenUI& ui, int value) { ui.spark->Maskable(value); }},
@@ -414,6 +469,9 @@ void ScreenUI::OnInit() {
   drawer->Direction(PanelExpandDirection::Left), wide->Direction(PanelExpandWidth::AddWidth);
   dot->Listen("fuzzed");
   spark->PrefabName("Spark0.prefab");
+  fades->AlphaShowWay(PanelExpandAlpha::AddAlpha), turns->Direction(PanelExpandRotation::LeftRotation);
+  digits->AdvancedText = digits->GetComponent<VkGUI::AdvancedText>();
+  both->AddChangeCallBack(Hear<bool>("both")), simple->Listen("fuzzed");
 
   auto show = [](GameObject* node, int index) {
     static_cast<Item&>(*VlkGuiExtensions::ToGameUIComponent(node)).Show(data[size_t(index)]);
@@ -473,8 +531,8 @@ constexpr int kLength = 40;
 constexpr const char *kName = "Fuzzed.prefab", *kOther = "Other.prefab";
 int32_t left, top;  // how far the game keeps its screens from the edges
 string language;
-constexpr const char* kMoving[] = {"Title", "Go",  "Bar",   "Rewards", "Slow", "Tabs", "Shelf", "Numbers",
-                                   "Ring",  "Few", "Mails", "Pages",   "News", "Wide", "Name",  "Look"};
+constexpr const char* kMoving[] = {"Title", "Go",    "Bar",   "Rewards", "Slow", "Tabs", "Shelf", "Numbers", "Ring",
+                                   "Few",   "Mails", "Pages", "News",    "Wide", "Name", "Look",  "More"};
 
 class History : public ScreenHistory {
  public:
@@ -493,6 +551,7 @@ class History : public ScreenHistory {
     Externals::GetFontByUsage = [](VkGUI::FontUsage) { return language + ".ttf"; };
     VkGUI::TextLocalize::GetLang = [](std::string_view key) { return language + " " + string(key) + " {0}"; };
     left = top = 0, language = "Main";
+    Externals::GetCurrentLanguage = [] { return host::SystemLanguage(language == "Main"); };
   }
 
   // What is wrong at its end.
