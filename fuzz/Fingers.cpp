@@ -10,6 +10,8 @@
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Slider.h"
 #include "ui/widgets/WidgetTest.h"
+#include "ui/widgets/guide/GuideHightLightMask.h"
+#include "ui/widgets/guide/NoviceGuideFilter.h"
 #include "ui/widgets/helpers/SmallWidgets.h"
 #include "ui/widgets/input/ButtonMotion.h"
 #include "ui/widgets/input/UIButtonScale.h"
@@ -264,6 +266,24 @@ class Screen : public WidgetTest, RandomHistory {
     side->Direction(host::BarDirection::BottomToTop), side->HandleRect(RectOf(Panel(side->gameObject(), "Handle", {0, 0})));
     text->VerticalScrollbar(side);
     Watch(text);
+
+    frames.uiCamera = nullptr;
+    light_ = Add<GuideHightPassEventLightMask>(screen, "Light", {800, 600});
+    frame_ = Add<SlgGame::NoviceGuideFilter>(screen, "Frame", {800, 600});
+    EndLessons();
+  }
+  void EndLessons() { Show(light_->gameObject(), false), Show(frame_->gameObject(), false); }
+  // A tutorial that points at one control, whatever the fingers do just then.
+  void Teach() {
+    const Control& control = controls_[size_t(Below(int(controls_.size())))];
+    const int kind = Below(3), free = Below(2);
+    Tell(kind == 0 ? "no lesson" : "a lesson about {0}, {1}", control.name, free ? "free" : "strict");
+    if (kind != 1) Show(light_->gameObject(), false);
+    if (kind != 2) Show(frame_->gameObject(), false);
+    light_->arrow = frame_->ValidRect = RectOf(control.node);
+    light_->AnimUI(control.node), light_->IsDragMode(free), frame_->IsForceGuide = !free;
+    if (kind == 1) Show(light_->gameObject(), true);
+    if (kind == 2) Show(frame_->gameObject(), true);
   }
 
   // What one finger does with all of them, once they rest.
@@ -342,6 +362,7 @@ class Screen : public WidgetTest, RandomHistory {
         Frame(), events->Enabled(true);
         break;
       }
+      case 9: Teach(); break;
       case 4: {
         const float seconds = float(Below(3)) * 0.6f;
         Tell("wait {0} s", seconds), Run(seconds);
@@ -402,6 +423,7 @@ class Screen : public WidgetTest, RandomHistory {
     for (int finger = 0; finger < kFingers; ++finger)
       if (auto& at = fingers_[finger]) Send(finger, TouchPhase::Ended, *at), at.reset(), ++lifted_, Frame();
     Tell("all fingers are up");
+    EndLessons();
     for (const Control& control : controls_) control.node->SetActive(true);
     for (auto* listener : screen->GetComponentsInChildren<EventTriggerListener>(true)) listener->gameObject()->SetActive(true);
     screen->GetComponentInChildren<host::Dropdown>()->Hide();
@@ -428,6 +450,8 @@ class Screen : public WidgetTest, RandomHistory {
   std::map<string, Ref<GameObject>> begun_;
   Func<void, GameObject*> whim_;
   bool isWhole_ = true;  // nothing was destroyed
+  GuideHightPassEventLightMask* light_ = nullptr;
+  SlgGame::NoviceGuideFilter* frame_ = nullptr;
 };
 
 }  // namespace

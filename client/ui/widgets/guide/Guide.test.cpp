@@ -3,6 +3,7 @@
 #include "ui/widgets/guide/HolloweOutImage.h"
 #include "ui/widgets/guide/NoviceGuideFilter.h"
 #include "ui/widgets/guide/UIBackGround.h"
+#include "ui/widgets/input/DragEventTriggerListener.h"
 #include "ui/widgets/loading/LazyLoadImage.h"
 
 using namespace host;
@@ -105,6 +106,23 @@ TEST_F(Guide, TheLightPassesOnWhatBeganInsideIt) {
   mask->gameObject()->SetActive(true);
   mask->ClickPointUp([&] { mask->gameObject()->SetActive(false); });
   EXPECT_EQ((Drag(onA, onB, 1), Heard()), "a:down a:begin a:drag a:up a:end ") << "the release ends the step";
+}
+
+TEST_F(Guide, WhatIsPickedUpThroughAMaskIsPutDownAgain) {
+  auto* light = Add<VkGUI::GuideHightPassEventLightMask>(screen, "Light", {800, 600});
+  light->arrow = RectOf(a), light->AnimUI(a);
+  GameObject* item = Node(screen, "item");
+  auto* drag = VkGUI::DragEventTriggerListener::GetDragToDrop(a, item, false, false);
+  drag->parameter = 1;
+  drag->onDragToDropEnd += [&](const std::any&, GameObject*, bool) { heard += "down "; };
+  DestroyNow(a->GetComponent<Ear>());
+  for (GameObject* mask : {light->gameObject(), Add<NoviceGuideFilter>(screen, "Frame", {800, 600})->gameObject()}) {
+    Touch(TouchPhase::Began, onA), Run(1.7f);
+    Touch(TouchPhase::Moved, onB), Touch(TouchPhase::Ended, onB);
+    EXPECT_EQ(Heard(), "down ") << mask->Name();
+    EXPECT_EQ(RectOf(item)->AnchoredPosition(), Vec2(200, 0)) << mask->Name();
+    light->gameObject()->SetActive(false);
+  }
 }
 
 TEST_F(Guide, EachFingerHasItsOwnWayThroughAMask) {

@@ -77,7 +77,8 @@ void DragEventTriggerListener::Forget() {
 void DragEventTriggerListener::PickUp(host::PointerEventData& data) {
   isDragingToDrop = true;
   pointer_ = data.pointerId;
-  data.dragging = true;  // it ends in a drop wherever the finger lifts, though it may not move any more
+  data.dragging = true;             // it ends in a drop wherever the finger lifts, though it may not move any more
+  data.pointerDrag = gameObject();  // a tutorial's mask has passed on the press alone
   SetAsLastSibling();
   onDragToDropStart(parameter, targetMoveObj);
   if (!isDragingToDrop) return;  // a handler has ended it
