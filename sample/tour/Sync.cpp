@@ -189,13 +189,20 @@ void Reconnect(Tour& tour, OnTheMap& map) {
     return std::array{map.Seen("MapCastle").size(), Registry().GetMyAllianceCastle().size(),
                       MapAssistData::Inst().AlncMarkInfos().size()};
   };
+  auto alliesStandAt = [] {
+    std::vector<Vec3> places;
+    for (const MapCastle* ally : Registry().GetMyAllianceCastle()) places.push_back(ally->Position());
+    return places;
+  };
   const auto before = census();
+  const auto places = alliesStandAt();
   const auto* castle = MapCastle::MyCastle;
   const Ref<host::GameObject> root = ContentOf(MapCastle::MyCastle).MainGO();
   Requests requests;
-  map.Cue("link.drop");
+  map.Cue("alliance.slipAway");
   tour.UntilAnswered("the connection is back", [&] { return requests.views > 0; });
   map.Settle();
+  tour.Check(alliesStandAt() != places, "an ally stands where he has gone meanwhile");
   tour.Check(MapCastle::MyCastle == castle && root && root->ActiveInHierarchy(), "the player's castle has stayed");
   tour.Check(requests.records.size() < 10 && census() == before && PlayerMarchData::Inst().AllCount() >= 1,
              Format("after so short a loss all else has stayed, too, but for {0}", requests.records.size()));

@@ -110,6 +110,7 @@ class Week {
     if (map_.Camera().ViewDist() < 25) tour_.Tap(map_.kScreen, "Play/Home"), tour_.Wait(3);
     map_.Cue("week.hold");
     tour_.Wait(7);  // the client ends by itself what it has begun
+    over_ = int64_t(TimeMod::Inst().GetServerTimeMS()) + 30'000;
     map_.Settle();
     const Vec3 place = map_.Camera().ViewPos();
     const float distance = map_.Camera().ViewDist();
@@ -138,7 +139,7 @@ class Week {
     const Vec2 aside = glm::abs(Tour::PointOf(place) / Tour::Middle() - 1.0f);
     return std::max(aside.x, aside.y);
   }
-  static Looks Seen(float within) {
+  Looks Seen(float within) const {
     Looks seen;
     for (const auto& list : GameSceneUIMod::Inst().UpdateFollowList)
       for (const auto& ui : list) {
@@ -161,9 +162,9 @@ class Week {
       if (!content || !content->MainGO() || all[slot]->ObjType() == eMapObjType::BattleArmy ||
           Aside(all[slot]->Position()) > within)
         continue;
-      // Who has arrived waits for the world to go on, and who is quick comes from afar meanwhile.
+      // Who arrives meanwhile waits for the world to go on, and who is quick comes from afar meanwhile.
       const auto* march = dynamic_cast<MapSingle*>(all[slot]);
-      if (march && (march->ReachTimeMS() < int64_t(TimeMod::Inst().GetServerTimeMS()) || march->Speed() > 3)) continue;
+      if (march && (march->ReachTimeMS() < over_ || march->Speed() > 3)) continue;
       std::set<std::string>& looks = seen[all[slot]->id];
       for (auto* part : content->MainGO()->GetComponentsInChildren<host::Renderer>(false)) {
         const std::string& name = part->gameObject()->Name();
@@ -186,6 +187,7 @@ class Week {
   Tour& tour_;
   OnTheMap map_{tour_};
   std::mt19937 random_;
+  int64_t over_ = 0;  // by then both looks have been compared
 };
 
 void Play(Tour& tour) { Week(tour, unsigned(std::atoi(std::getenv("MISCHIEF_SEED")))).Play(7); }

@@ -102,5 +102,7 @@ CUE("alliance.moveMember") {
   world.Relocate(member.id, world.FreePlace(member.place + Place{10, 0}));
   TellOfMember(world, member.id, eACUT_MOVE);
 }
+// The player doesn't hear of it.
+CUE("alliance.slipAway") { world.DropConnections(), world.Cue("alliance.moveMember"); }
 
 }  // namespace sample

@@ -100,10 +100,10 @@ CUE("week.lord") {
     case 0: return world.Relocate(id, Aside(world, lord->place, 5 + Below(20)));
     case 1: return world.Relocate(id, Aside(world, lord->place, 150));
     case 2: return world.Remove(id);
-    default: return Join(world, id, Below(4));
+    default: return Join(world, id, Below(2) ? FriendsId : Below(4));
   }
 }
-CUE("week.alliance") { Join(world, PlayerId, Below(4)); }
+CUE("week.alliance") { Join(world, PlayerId, Below(2) ? FriendsId : Below(4)); }
 
 // A march's target goes, moves, gets another lord or becomes something else.
 CUE("week.target") {
@@ -168,7 +168,9 @@ CUE("week.march") {
 CUE("week.hiccup") {
   world.DropConnections();
   if (const Thing* march = AnyMarch(world)) world.Remove(march->id);
-  if (const Thing* lord = Below(2) ? AnyLord(world) : nullptr) world.Relocate(lord->id, Aside(world, lord->place, 150));
+  const Thing* ally =
+      Any(world, Kind::Castle, [](const Thing& lord) { return !IsKnown(lord) && lord.record.castle().allianceid() == FriendsId; });
+  if (ally) world.Relocate(ally->id, Aside(world, ally->place, 150));
 }
 
 // Somebody sets out: the player, from another device, or a lord near him.
