@@ -19,6 +19,7 @@
 #include "fuzz/Plates.h"
 #include "fuzz/Seeds.h"
 #include "fuzz/Sights.h"
+#include "fuzz/Spares.h"
 #include "game/GameState.h"
 #include "game/Profiles.h"
 #include "host/base/Strings.h"
@@ -204,6 +205,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const int64_t alliance = std::exchange(player.AllianceId, 0);
     NextMap();
     if (const std::string left = InUse(); left != unused) wrong += "  at first " + unused + "\n  left     " + left + "\n";
+    DropSpares();
     marks_ = marks, inTrial_ = inTrial, player.AllianceId = alliance;
     NextMap();
     const auto fresh = Picture();
@@ -907,7 +909,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   static std::string PaintOf(const host::GameObject& part) {
     auto* renderer = part.GetComponent<host::Renderer>();
     auto* material = renderer ? renderer->SharedMaterial() : nullptr;
-    if (!material) return "";
+    if (!material) return renderer && !renderer->SharedMaterials().empty() ? "(bare)" : "";
     const host::Color banner = material->GetColor("_BannerColor");
     return Format("{0}{1}{2}", material->GetColor("_BaseColor").a < 1 ? "(faded)" : "", banner.b > 0 ? "(blue)" : "",
                   banner.g > 0 ? "(green)" : "");

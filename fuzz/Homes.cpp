@@ -8,6 +8,7 @@
 #include "facade/Touch.h"
 #include "fuzz/Plates.h"
 #include "fuzz/Seeds.h"
+#include "fuzz/Spares.h"
 #include "game/GameState.h"
 #include "game/LoadProgress.h"
 #include "game/Profiles.h"
@@ -136,6 +137,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     if (leaving_) Complain("somebody still waits for the player to leave the town");
     Tell("start anew"), Leave();
     if (const std::string left = InUse(); left != unused) wrong_ += "  at first " + unused + "\n  left     " + left + "\n";
+    DropSpares();
     Enter();
     if (const std::string fresh = Picture(); shown != fresh) wrong_ += "  shown " + shown + "\n  fresh " + fresh + "\n";
     host::Loop::Early() -= {this, &History::EndLoads};
@@ -485,8 +487,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     auto* wall = go->GetComponent<ECS::ScenePrefabInfo>();
     const Vec3 at = go->transform()->Position();
     const host::Transform* smoke = go->transform()->Find("Common_effect");
-    return {(renderer ? renderer->Enabled() : wall && wall->Enabled()) && at.y < 5000, at, go->transform()->LossyScale().x,
-            smoke && smoke->gameObject()->ActiveInHierarchy() != renderer->Enabled()};
+    return {(renderer ? renderer->Enabled() && renderer->SharedMaterial() : wall && wall->Enabled()) && at.y < 5000, at,
+            go->transform()->LossyScale().x, smoke && smoke->gameObject()->ActiveInHierarchy() != renderer->Enabled()};
   }
   // Once all is done that comes before drawing.
   void Watch() {

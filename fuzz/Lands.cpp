@@ -13,6 +13,7 @@
 #include "fuzz/Plates.h"
 #include "fuzz/Seeds.h"
 #include "fuzz/Sights.h"
+#include "fuzz/Spares.h"
 #include "game/GameState.h"
 #include "host/base/Strings.h"
 #include "host/draw/Picture.h"
@@ -118,7 +119,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const auto shown = Picture();
     std::string wrong = wrong_;
     const Vec3 place = map->Active->currentKnow.ViewPos;
-    NextMap(), Control().ResetPos(place, distance_), Show(records_);
+    NextMap(), DropSpares(), Control().ResetPos(place, distance_), Show(records_);
     const auto fresh = Picture();
     for (size_t i = 0; i < fresh.size(); ++i)
       if (shown[i] != fresh[i]) wrong += "  shown " + shown[i] + "\n  fresh " + fresh[i] + "\n";
