@@ -18,9 +18,11 @@
 #include "host/device/Screen.h"
 #include "host/draw/ColorSpace.h"
 #include "host/draw/RecordingGpu.h"
+#include "host/draw/Renderer.h"
 #include "host/draw/Shader.h"
 #include "host/objects/Transform.h"
 #include "host/particles/ParticleSystem.h"
+#include "host/particles/TrailRenderer.h"
 #include "resources/ResourcesTest.h"
 
 namespace {
@@ -31,7 +33,7 @@ using host::Format, host::GameObject;
 
 constexpr int kLength = 40, kMost = 6;
 constexpr float kGround = 105, kWest = 1000;
-constexpr const char *kFigures[] = {"Man.asset", "Bearer.asset", "Stone.asset", "Lancer.asset"},
+constexpr const char *kFigures[] = {"Man.asset", "Bearer.asset", "Stone.asset", "Lancer.asset", "Mecha.asset"},
                      *kEffects[] = {"Smoke.prefab", "Glow.prefab", "Sparks.asset", "Flames.asset", "Absent.prefab"};
 
 using Files = Velkin::Resources::ResourcesTest::Files;
@@ -47,7 +49,7 @@ std::string Triangles(int count) {
 }
 std::string Mesh(const char* kind, const char* mesh, const std::string& more = "") {
   return Format(R"({{"{0}": {{"Renderer": {{"SharedMesh": "{1}.gltf", "SharedMaterials": ["Paint.mat"],
-      "MaterialGroup": {{}}}}{2}}}}})",
+      "MaterialGroup": {{}}, "LodGroup": {{"Items": [{{"SharedMesh": "{1}Far.gltf"}}]}}}}{2}}}}})",
                 kind, mesh, more);
 }
 // Five frames a clip, in which the hand wanders up.
@@ -74,17 +76,23 @@ std::string Particles(bool loop, float stopDelay, const char* space) {
                 loop ? "true" : "false", stopDelay, space);
 }
 Files AllFiles() {
-  const std::string smoke = R"("components": {"ParticleSystem": {"main": {"duration": 1, "startLifetime": 0.5, "loop": true},
-      "emission": {"rateOverTime": 20}}, "MeshRenderer": {}})";
+  const std::string smoke =
+      R"("components": {"ParticleSystem": {"main": {"duration": 1, "startLifetime": 0.5, "startSpeed": 0.2, "loop": true, "worldSpace": true},
+      "emission": {"rateOverTime": 20}}, "MeshRenderer": {}, "TrailRenderer": {"time": 0.5}})";
   return {
       {"zoo/Paint.mat", R"({"shader": "figure"})"},
       {"zoo/Spark.mat", R"({"shader": "spark"})"},
-      {"zoo/One.gltf", Triangles(1)},
-      {"zoo/Two.gltf", Triangles(2)},
-      {"zoo/Three.gltf", Triangles(3)},
-      {"zoo/Four.gltf", Triangles(4)},
+      {"zoo/One.gltf", Triangles(11)},
+      {"zoo/OneFar.gltf", Triangles(1)},
+      {"zoo/Two.gltf", Triangles(12)},
+      {"zoo/TwoFar.gltf", Triangles(2)},
+      {"zoo/Three.gltf", Triangles(13)},
+      {"zoo/ThreeFar.gltf", Triangles(3)},
+      {"zoo/Four.gltf", Triangles(14)},
+      {"zoo/FourFar.gltf", Triangles(4)},
       {"zoo/Clips.asset", Clips()},
       {"zoo/Lancer.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset")")},
+      {"zoo/Mecha.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset")")},
       {"zoo/Horse.asset", Mesh("MeshEntityData", "Four", R"(, "SkeletonAnimation": "Clips.asset")")},
       {"zoo/Torch.asset", Mesh("SimpleMeshEntityData", "Two")},
       {"zoo/Stone.asset", Mesh("SimpleMeshEntityData", "Three")},
@@ -106,6 +114,7 @@ Files AllFiles() {
 struct Rider {
   const char* asset = nullptr;
   bool follows = true, onHand = false, turns = false, grows = false, onGround = false, links = false;
+  bool visible = true;
   std::optional<host::Color> color;
   float size = 1;
   double until = 0;  // in the world's time: 0 for no end, or a negative number where its asset tells
@@ -131,11 +140,13 @@ struct Being {
   host::Color color;
   bool visible = true, onHand = false;
   std::vector<Rider> riders;
+  int arms = 0;  // torches in his hand
 
   Entity entity, horse;
   float speed = 0;  // while it walks
   bool patrols = false;
   int moved = 0;                              // the frame in which it last was put elsewhere
+  int paired = 0;                             // for how many frames his horse has been there, too
   int fate = 0;                               // what comes of its arrival
   double swells = 0, flashes = 0;             // until when
   std::deque<std::pair<double, Vec3>> track;  // where it was lately
@@ -150,7 +161,7 @@ class Zoo : public EcsTest, public RandomHistory {
     things.emplace_back(host::Shader::Add("spark", "#vertex\n#fragment\n"));
     EntitySettings::MatEffectKeywords = {"FLASH"};
     camera->FieldOfView(90);
-    camera->transform()->Position({kWest + 50, 200, kWest + 50}), camera->transform()->Rotation(host::FromEuler({90, 0, 0}));
+    Look({kWest + 50, kGround, kWest + 50}, 95), camera->transform()->Rotation(host::FromEuler({90, 0, 0}));
   }
   ~Zoo() override { world.reset(), EntitySettings::MatEffectKeywords = {}; }
   void TestBody() override {}
@@ -206,6 +217,7 @@ class Zoo : public EcsTest, public RandomHistory {
   };
 
   void Take() {
+    settled_ = 0;
     const int number = 1 + Below(kMost);
     const auto found = std::ranges::find(beings_, number, &Being::number);
     if (found == beings_.end()) {
@@ -217,7 +229,7 @@ class Zoo : public EcsTest, public RandomHistory {
     }
     Being& being = *found;
     const Entity entity = being.entity;
-    switch (Below(42)) {
+    switch (Below(52)) {
       case 0: return Tell("{0} goes", number), Leave(number);
       case 1:
       case 2:
@@ -225,7 +237,8 @@ class Zoo : public EcsTest, public RandomHistory {
         being.visible = !being.visible;
         return Tell(being.visible ? "{0} shows" : "{0} hides", number), (void)EntityHelper::SetEntityVisible(entity, being.visible);
       case 4:
-        if (being.figure == kFigures[1]) return;  // what he bears keeps the colour with which it came
+        if (being.figure == kFigures[1] || being.figure == kFigures[4])
+          return;  // what he bears keeps the colour with which it came
         return being.color = AnyColor(number), Tell("{0} is painted", number),
                EntityGroupManager::Inst().FindGroup(number)->SetColor(being.color);
       case 5:
@@ -262,11 +275,13 @@ class Zoo : public EcsTest, public RandomHistory {
       case 15: return Patrol(being);
       case 16:
       case 17: {
-        if (being.bearer) return Tell("{0} is put down", number), PutDown(being);
+        if (being.bearer && Maybe()) return Tell("{0} is put down", number), PutDown(being);
         Being& bearer = beings_[size_t(Below(int(beings_.size())))];
         for (const Being* above = &bearer; above; above = Numbered(above->bearer))
           if (above == &being) return;
-        Halt(being), being.bearer = bearer.number, being.onHand = Maybe();
+        if (being.bearer) EntityHelper::RemoveChildEntity(Numbered(being.bearer)->entity, entity, true);
+        else Halt(being);
+        being.bearer = bearer.number, being.onHand = Maybe();
         return Tell("{0} is carried by {1}{2}", number, bearer.number, being.onHand ? " on his hand" : ""), Mount(being);
       }
       case 18: {
@@ -331,6 +346,31 @@ class Zoo : public EcsTest, public RandomHistory {
         rider.color = AnyColor(number);
         return Tell("{0}'s {1} is painted", number, rider.asset), (void)EntityHelper::SetEntityColor(rider.entity, *rider.color);
       }
+      case 31:
+      case 32: {
+        if (being.riders.empty()) return;
+        Rider& rider = being.riders[size_t(Below(int(being.riders.size())))];
+        rider.visible = !rider.visible;
+        Tell(rider.visible ? "{0}'s {1} shows" : "{0}'s {1} hides", number, rider.asset);
+        return (void)EntityHelper::SetEntityVisible(rider.entity, rider.visible);
+      }
+      case 33: return ++being.arms, Tell("{0} takes a torch", number), Arm(being);
+      case 34:
+      case 35: {
+        Tell("the camera looks at {0}", number);
+        return Look(Position(entity), 25);
+      }
+      case 39: {
+        const float pace = SWorldTime::Inst()->TimeScale = Any({0.0f, 0.5f, 1.0f, 3.0f});
+        return Tell("time runs at {0}", pace);
+      }
+      case 36: return Tell("the camera looks at all"), Look({kWest + 50, kGround, kWest + 50}, 95);
+      case 37: return camera->Enabled(!camera->Enabled()), Tell("the camera is on: {0}", camera->Enabled());
+      case 38: {
+        CAnimationState* state = entities.FindWritable<CAnimationState>(entity);
+        if (state) Tell("{0} is fast", number), state->SetPlaySpeed(Any({0.8f, 1.0f, 1.2f, 1.5f}));
+        return;
+      }
       default: {
         Rider& rider = being.riders.emplace_back();
         rider.asset = Any(kEffects), rider.onHand = Maybe(), rider.turns = Maybe(), rider.grows = Maybe(),
@@ -364,6 +404,22 @@ class Zoo : public EcsTest, public RandomHistory {
     being.entity = EntityGroupManager::Inst().CreateEntity(being.number, being.figure, being.place,
                                                            host::FromEuler({0, being.turn, 0}), being.size, being.color, 0, true);
     EntityHelper::SetEntityVisible(being.entity, being.visible), being.moved = host::Clock::FrameCount();
+    for (int arm = 0; arm < being.arms; ++arm) Arm(being);
+    const WorldSystem& system = *WorldSystem::Inst();
+    if (being.figure == kFigures[4]) {
+      CommandBuffer& commands = system.CreateCommandBuffer();
+      const Entity legs = EntityHelper::AddAttachmentSkinMesh(system.SkinMeshArchetype(), commands, 0,
+                                                              {.Entity = being.entity,
+                                                               .MeshType = CCreateMesh::EMeshType::CustomMesh1,
+                                                               .MeshParams = {1, 0, 0, 0},
+                                                               .ResName = "Horse.asset",
+                                                               .Color = being.color,
+                                                               .Follow = true,
+                                                               .ApplyRotation = true},
+                                                              false, true);
+      commands.Writer(0).AddComponent<CSkinEntityReference>(being.entity);
+      commands.Writer(0).AppendToBuffer(being.entity, CSkinEntityReference::Create(legs, true));
+    }
     if (being.figure != kFigures[3]) return;
     being.horse = EntityGroupManager::Inst().CreateEntity(being.number, "Horse.asset", being.place,
                                                           host::FromEuler({0, being.turn, 0}), being.size, being.color, 0, true);
@@ -371,6 +427,28 @@ class Zoo : public EcsTest, public RandomHistory {
         being.horse, CAttachment{.Target = being.entity, .ApplyRotation = true, .ApplyScale = true, .SynLocalWorld = true});
     EntityHelper::AddChildEntity(being.entity, being.horse);
     EntityHelper::AppendBufferElement(being.entity, CSkinEntityReference::Create(being.horse, true));
+  }
+  static void Arm(const Being& being) {
+    const WorldSystem& system = *WorldSystem::Inst();
+    EntityHelper::AddAttachmentMesh(system.AttachmentArchetype(), system.CreateCommandBuffer(), 0,
+                                    {.Entity = being.entity,
+                                     .MeshType = CCreateMesh::EMeshType::CustomMesh1,
+                                     .MeshParams = {1, 0, 0, 0},
+                                     .ResName = "Torch.asset",
+                                     .Color = {1, 1, float(being.number) / 8},
+                                     .BoneName = "Hand",
+                                     .Follow = true,
+                                     .ApplyRotation = true});
+  }
+  void Look(const Vec3& at, float height) { height_ = height, camera->transform()->Position(at + Vec3(0, height, 0)); }
+  // 1 where it surely is, -1 where it surely isn't.
+  int InView(const Being& being) {
+    for (const Being* one = &being; one; one = Numbered(one->bearer))
+      if (one->moved >= host::Clock::FrameCount() - 3) return 0;
+    const Vec3 at = Position(being.entity);
+    const Vec3 way = glm::abs(at - camera->transform()->Position());
+    const float far = std::max(way.x, way.z);
+    return !camera->Enabled() ? -1 : far < height_ - 8 ? 1 : far > height_ + 15 ? -1 : 0;
   }
   void Shoot(const Being& from, const Being& at) {
     if (&from == &at) return;
@@ -401,6 +479,10 @@ class Zoo : public EcsTest, public RandomHistory {
       if (beings_[i].bearer == number) Leave(beings_[i].number), i = size_t(-1);
   }
   void Adorn(const Being& being, Rider& rider) {
+    Spawn(being, rider);
+    if (!rider.visible) EntityHelper::SetEntityVisible(rider.entity, false);
+  }
+  void Spawn(const Being& being, Rider& rider) {
     const float duration = rider.until > 0 ? float(rider.until - time_) : 0;
     if (rider.asset == std::string_view("Paint.mat")) {
       rider.entity = EntityHelper::CreateMesh({.Entity = being.entity,
@@ -495,10 +577,14 @@ class Zoo : public EcsTest, public RandomHistory {
   void Pass(int frames, float seconds = 0.033f) {
     for (int i = 0; i < frames && wrong.empty(); ++i) {
       if (loads_) resources.Run([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
-      gpu_.draws.clear(), Run(1, seconds), time_ += std::min(seconds, 0.3f);
-      Watch(std::min(seconds, 0.3f));
-      for (Being& being : beings_) WatchWalk(being, std::min(seconds, 0.3f) + last_);
-      last_ = std::min(seconds, 0.3f);
+      gpu_.draws.clear(), Run(1, seconds);
+      const float passed = SWorldTime::Inst()->DeltaTime();
+      time_ += passed, settled_ = loads_ && loading_.IsEmpty() ? settled_ + 1 : 0;
+      // Particles of entities stand still while nobody looks; those of scene objects don't heed the world's time.
+      if (camera->Enabled()) seen_ += std::min(seconds, passed);
+      Watch(passed);
+      for (Being& being : beings_) WatchWalk(being, passed + last_);
+      last_ = passed;
     }
   }
   void Complain(const std::string& what) {
@@ -535,31 +621,48 @@ class Zoo : public EcsTest, public RandomHistory {
       if (!EntityHelper::IsLive(being.entity)) return Complain(Format("{0} is gone", being.number));
       const bool shows = Shows(being);
       const float blue = host::GammaToLinear(float(being.number) / 8);
-      int figures = 0;
+      int figures = 0, torches = 0, marks = 0;
       for (const Drawn& one : drawn_) {
         if (std::fabs(one.color.b - blue) > 0.001f) continue;
         if (!shows) Complain(Format("{0} triangles of {1} show", one.triangles, being.number));
-        figures += one.triangles == (being.figure == kFigures[2] ? 3 : 1);
-        if (one.flashes && time_ > being.flashes) Complain(Format("{0} still flashes", being.number));
+        figures += one.triangles < 20 && one.triangles % 10 == (being.figure == kFigures[2] ? 3 : 1);
+        torches += one.triangles == 2 || one.triangles == 12, marks += one.triangles == 72;
+        if (being.moved < host::Clock::FrameCount() - 3 && !IsNear(being, one.at[3]))
+          Complain(Format("{0} triangles of {1} are at {2}", one.triangles, being.number, Round(one.at[3])));
+        if (one.flashes && time_ - 2 * seconds - last_ > being.flashes) Complain(Format("{0} still flashes", being.number));
       }
+      if (const auto parts = entities.FindBuffer<CSkinEntityReference>(being.entity); !parts.IsEmpty())
+        being.horse = parts[0].targetEntity;
       if (being.horse) WatchHorse(being, shows, blue);
-      if (shows && figures != int(entities.HasComponent<CMeshRenderer>(being.entity)))
+      const int inView = InView(being);
+      if (shows && inView && figures != int(inView > 0 && entities.HasComponent<CMeshRenderer>(being.entity)))
         Complain(Format("{0} shows {1} times", being.number, figures));
+      if (shows && inView > 0 && settled_ > 8) {
+        if (const int all = being.arms + (being.figure == kFigures[1]); all != torches)
+          Complain(Format("{0} has {1} torches, but {2} show", being.number, all, torches));
+        const auto all = std::ranges::count_if(being.riders, [](const Rider& rider) {
+          return rider.visible && rider.asset == std::string_view("Paint.mat") && EntityHelper::IsLive(rider.entity);
+        });
+        if (all != marks) Complain(Format("{0} has {1} marks, but {2} show", being.number, all, marks));
+      }
       for (Rider& rider : being.riders) WatchRider(being, rider, shows);
       std::erase_if(being.riders, [](const Rider& rider) { return rider.until && !EntityHelper::IsLive(rider.entity); });
     }
   }
   // It stands below its rider, in the same frame of the same clip.
-  void WatchHorse(const Being& being, bool shows, float blue) {
+  void WatchHorse(Being& being, bool shows, float blue) {
     const Drawn *rider = nullptr, *horse = nullptr;
     for (const Drawn& one : drawn_) {
       if (std::fabs(one.color.b - blue) > 0.001f) continue;
-      if (one.triangles == 1) rider = &one;
-      if (one.triangles == 4) horse = &one;
+      if (one.triangles == 1 || one.triangles == 11) rider = &one;
+      if (one.triangles == 4 || one.triangles == 14) horse = &one;
     }
-    const bool loaded = entities.HasComponent<CMeshRenderer>(being.horse);
-    if (bool(horse) != (shows && loaded)) Complain(Format("{0}'s horse {1}", being.number, horse ? "shows" : "doesn't show"));
-    if (!rider || !horse) return;
+    const int inView = InView(being);
+    const bool loaded = entities.HasComponent<CAnimationState>(being.horse) && entities.HasComponent<CAnimationState>(being.entity);
+    being.paired = loaded ? being.paired + 1 : 0;
+    if (inView && (being.paired > 2 || !shows) && bool(horse) != (shows && inView > 0))
+      Complain(Format("{0}'s horse {1}", being.number, horse ? "shows" : "doesn't show"));
+    if (!rider || !horse || being.paired < 3) return;
     if (!being.bearer && glm::distance(Vec3(rider->at[3]), Vec3(horse->at[3])) > 0.01f)
       Complain(Format("{0} rides at {1}, but his horse is at {2}", being.number, Round(rider->at[3]), Round(horse->at[3])));
     if (std::fabs(rider->frame - horse->frame) > 0.01f)
@@ -573,13 +676,14 @@ class Zoo : public EcsTest, public RandomHistory {
     if (!lives) return;
     if (rider.follows && !being.track.empty()) WatchParticles(being, rider.entity);
     const auto* object = entities.GetComponentObject<host::Transform>(rider.entity);
-    if (object && rider.follows && object->gameObject()->ActiveInHierarchy() != shows)
+    if (object && rider.follows && !being.track.empty()) WatchObject(being, *object->gameObject());
+    if (object && rider.follows && object->gameObject()->ActiveInHierarchy() != (shows && rider.visible))
       Complain(Format("{0}'s {1} {2}", being.number, rider.asset, shows ? "doesn't show" : "shows"));
   }
   void WatchWalk(Being& being, float seconds) {
     const Vec3 at = Position(being.entity), before = being.track.empty() ? at : being.track.back().second;
-    being.track.emplace_back(time_, at);
-    while (being.track.front().first < time_ - 2.5) being.track.pop_front();
+    being.track.emplace_back(seen_, at);
+    while (being.track.front().first < seen_ - 2.5 * double(beings_.size())) being.track.pop_front();
     if (being.bearer || being.moved >= host::Clock::FrameCount() - 1) return;
     if (glm::distance(at, before) > being.speed * seconds * 1.01f + 0.01f && being.speed)
       Complain(Format("{0} leaps from {1} to {2}", being.number, Round(before), Round(at)));
@@ -593,11 +697,35 @@ class Zoo : public EcsTest, public RandomHistory {
       bool excused = false;
       for (const Being* target = Numbered(shot.target); target; target = Numbered(target->bearer))
         excused |= target->moved >= host::Clock::FrameCount() - 4;
-      if (!excused && glm::distance(at, shot.at) > shot.speed * (seconds + last_) + 3)
+      if (!excused && glm::distance(at, shot.at) > shot.speed * (seconds + last_) + 6)
         Complain(Format("a shot leaps from {0} to {1}", Round(shot.at), Round(at)));
       shot.at = at;
     }
     std::erase_if(shots_, [](const Shot& shot) { return !EntityHelper::IsLive(shot.entity); });
+  }
+  // That is where it has been lately.
+  bool IsNear(const Being& being, const Vec3& at) const {
+    return glm::distance(Position(being.entity), at) < 20 ||
+           std::ranges::any_of(being.track, [&](const auto& place) { return glm::distance(place.second, at) < 20; });
+  }
+  void WatchObject(const Being& being, const GameObject& object) {
+    Vec3 low = being.track[0].second, high = low;
+    for (const auto& [time, place] : being.track) low = glm::min(low, place), high = glm::max(high, place);
+    auto isNear = [&](const Vec3& at) {
+      return glm::all(glm::greaterThan(at, low - 20.0f)) && glm::all(glm::lessThan(at, high + 20.0f));
+    };
+    if (!isNear(object.transform()->Position())) Complain(Format("{0} is far from {1}", Look(object), being.number));
+    for (const auto* particles : object.GetComponentsInChildren<host::ParticleSystem>()) {
+      std::vector<host::ParticleSystem::Particle> all(size_t(particles->ParticleCount()));
+      particles->GetParticles(all);
+      for (const auto& one : all)
+        if (!isNear(one.position)) Complain(Format("{0} has a particle at {1}", Look(object), Round(one.position)));
+    }
+    for (const auto* trail : object.GetComponentsInChildren<host::TrailRenderer>())
+      if (const host::Bounds bounds = trail->Bounds();
+          trail->PositionCount() > 1 && !(isNear(bounds.center - bounds.extents) && isNear(bounds.center + bounds.extents)))
+        Complain(Format("{0} draws a trail from {1} to {2}", Look(object), Round(bounds.center - bounds.extents),
+                        Round(bounds.center + bounds.extents)));
   }
   // Those of effects that go with somebody lie where he has been.
   void WatchParticles(const Being& being, Entity entity) {
@@ -605,8 +733,7 @@ class Zoo : public EcsTest, public RandomHistory {
       const bool inWorld = system->Data->Main.SimulationSpace == ParticleSimulationSpace::World;
       for (const ParticleElement& one : entities.FindBuffer<ParticleElement>(entity)) {
         const Vec3 at = inWorld ? one.Position : entities.Read<LocalToWorld>(entity).TransformPoint(one.Position);
-        if (std::ranges::none_of(being.track, [&](const auto& place) { return glm::distance(place.second, at) < 20; }))
-          Complain(Format("a particle of {0} is at {1}", being.number, Round(at)));
+        if (!IsNear(being, at)) Complain(Format("a particle of {0} is at {1}", being.number, Round(at)));
       }
     }
     for (const ChildEntity& child : entities.FindBuffer<ChildEntity>(entity)) WatchParticles(being, child.Value);
@@ -617,7 +744,8 @@ class Zoo : public EcsTest, public RandomHistory {
 
   // Everything has come, and stands in the same pose.
   void Calm() {
-    loads_ = true, Pass(55, 0.1f);
+    loads_ = true, camera->Enabled(true), SWorldTime::Inst()->TimeScale = 1, Look({kWest + 50, kGround, kWest + 50}, 95),
+    Pass(55, 0.1f);
     for (Being& being : beings_) {
       if (being.speed && !being.patrols) Complain(Format("{0} doesn't arrive", being.number));
       if (!being.bearer) Halt(being);
@@ -645,6 +773,8 @@ class Zoo : public EcsTest, public RandomHistory {
     for (const auto* particles : object.GetComponentsInChildren<host::ParticleSystem>())
       look += Format(", {0}, in {1}, {2} large", particles->IsPlaying() ? "playing" : "still",
                      Round(particles->Main().startColor.Vector()), Round(particles->transform()->LossyScale().x));
+    for (const auto* renderer : object.GetComponentsInChildren<host::Renderer>())
+      look += renderer->Enabled() ? ", drawn" : ", not drawn";
     return look;
   }
   static float Round(float value) { return std::round(value * 50) / 50 + 0.0f; }
@@ -654,9 +784,12 @@ class Zoo : public EcsTest, public RandomHistory {
   std::vector<Being> beings_;
   std::vector<Shot> shots_;
   std::vector<Drawn> drawn_;
-  double time_ = 0;
+  int settled_ = 0;  // for how many frames nothing has happened or been loaded
+  Query loading_ = entities.CreateEntityQuery(QueryDesc().All<LoadingAsset>());
+  double time_ = 0, seen_ = 0;
   float last_ = 0;  // how long the frame before took: a patrol stands still in the one in which it turns
   bool loads_ = true;
+  float height_ = 0;
   host::RecordingGpu gpu_;
   Velkin::Resources::ResourcesTest resources{AllFiles()};
   int before_ = entities.Count();

@@ -53,7 +53,7 @@ class SSyncTransformVisible : public System {
 
   void OnUpdate() override {
     trees_.ForEachChunk([this](Chunk& chunk, int) {
-      if (!chunk.DidChange<CVisible>(LastSystemVersion())) return;
+      if (!chunk.DidChange<CVisible>(LastSystemVersion()) && !chunk.DidChange<CParentEntity>(LastSystemVersion())) return;
       for (int i = 0; i < chunk.Count(); ++i) Collect(chunk.Entities()[i]);
     });
     // Switching an object may call into anything, so not during the walk.

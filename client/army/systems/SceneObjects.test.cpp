@@ -56,6 +56,13 @@ TEST_F(SceneObjects, AHiddenArmyHidesTheEffectsOfItsUnits) {
     Run();
     EXPECT_EQ(object->ActiveSelf(), active);
   }
+
+  Entity ambush = Body({}, CVisible{false});
+  entities.SetComponentData(effect, CVisible{true}), Run();
+  EntityHelper::RemoveChildEntity(army, unit, true), EntityHelper::AddChildEntity(ambush, unit), Run();
+  EXPECT_FALSE(object->ActiveSelf());
+  EntityHelper::RemoveChildEntity(ambush, unit, false), Run();
+  EXPECT_TRUE(object->ActiveSelf());
 }
 
 TEST_F(SceneObjects, AWidgetFollowsAndIsSizedByTheView) {
