@@ -43,8 +43,9 @@ bool GuideHightPassEventLightMask::PressedInHole(const Data& data) const {
 
 void GuideHightPassEventLightMask::OnPointerDown(Data& data) {
   presses_.erase(data.pointerId);
-  if (animUI && PressedInHole(data)) presses_[data.pointerId] = {animUI};
+  const Ref<host::GameObject> by = PressedInHole(data) ? animUI : nullptr;
   PassEvent(data, &IPointerDownHandler::OnPointerDown, false);
+  if (by) presses_[data.pointerId] = {by};
   if (!ActiveAndEnabled()) LetGo();  // the press was all that the step asked for
 }
 void GuideHightPassEventLightMask::OnPointerUp(Data& data) {
@@ -68,6 +69,7 @@ void GuideHightPassEventLightMask::LetGo() {
 }
 void GuideHightPassEventLightMask::OnBeginDrag(Data& data) {
   if (mIsDragMode) PassDragEvent(data, &IBeginDragHandler::OnBeginDrag, true);
+  if (!ActiveAndEnabled()) LetGo();
 }
 void GuideHightPassEventLightMask::OnDrag(Data& data) {
   if (mIsDragMode && drags_.contains(data.pointerId)) PassDragEvent(data, &IDragHandler::OnDrag, false);

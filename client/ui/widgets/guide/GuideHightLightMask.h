@@ -80,9 +80,10 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
   template <class Handler>
   void PassDragEvent(Data& data, void (Handler::*event)(Data&), bool isDragStart) {
     if (isDragStart && !PressedInHole(data)) return;
-    if (isDragStart) drags_[data.pointerId] = animUI;
-    const auto drag = drags_.find(data.pointerId);
-    host::EventSystem::Execute((drag != drags_.end() ? drag->second : animUI).get(), data, event);
+    const auto drag = isDragStart ? drags_.end() : drags_.find(data.pointerId);
+    const Ref<host::GameObject> to = drag != drags_.end() ? drag->second : animUI;
+    host::EventSystem::Execute(to.get(), data, event);
+    if (isDragStart) drags_[data.pointerId] = to;
   }
 
  protected:
