@@ -93,10 +93,14 @@ void CSPlayFly::TakeStep() {
   if (auto step = std::exchange(next_, nullptr)) (this->*step)();
 }
 
-// Hidden with its screen it waits for that; hidden by itself it is given back, and its next user plays it anew.
+// Hidden with its screen it waits for that. Hidden by itself, or put elsewhere meanwhile, it is given back, and its next user plays
+// it anew.
 void CSPlayFly::OnDisable() {
   hidden_ = true;
-  if (!gameObject()->ActiveSelf()) next_ = nullptr, _isPlay = false;
+  if (!gameObject()->ActiveSelf()) EndFlight();
+}
+void CSPlayFly::OnParentChanged() {
+  if (hidden_ && !ActiveAndEnabled()) EndFlight();
 }
 
 void CSPlayFly::StartMoving() {

@@ -66,11 +66,13 @@ class CSPlayFly : public host::Component {
   void LateUpdate() override;
   void OnEnable() override { StopAllRoutines(), TakeStep(); }  // the wait ended as it was hidden
   void OnDisable() override;
+  void OnParentChanged() override;
 
  private:
   bool SetUp(Flight flight);
   float ShowTweening(std::optional<Vec3> end);  // gives its seconds
   void StartAirStay();
+  void EndFlight() { next_ = nullptr, _isPlay = false; }
   void Later(float seconds, void (CSPlayFly::*step)());
   host::Routine Wait(float seconds);
   void TakeStep();

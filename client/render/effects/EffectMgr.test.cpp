@@ -100,10 +100,11 @@ TEST_F(Effects, ComeBackFromThePoolPlacedAlikeAndDeafToOldHandles) {
 TEST_F(Effects, WhatHidItselfAndWhatWaitedEndWithTheirUser) {
   auto first = Play("burst", 0);
   GameObject* object = Loaded(first)->GameObject();
-  New(object->transform());
   int flights = 0;
-  auto* icon = object->AddComponent<CSPlayFly>();
-  icon->PlayAnimationWithGuide({.changeEffect = [&] { ++flights; }, .tweenStay = 5});
+  for (GameObject* icon : {object, New(object->transform())}) {
+    New(icon->transform());
+    icon->AddComponent<CSPlayFly>()->PlayAnimationWithGuide({.changeEffect = [&] { ++flights; }, .tweenStay = 5});
+  }
   effects.StopEffect(first);
   auto second = Play("burst", 0);
   EXPECT_EQ(std::pair(object->ActiveInHierarchy(), flights), std::pair(true, 0));
