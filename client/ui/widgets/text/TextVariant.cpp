@@ -23,8 +23,12 @@ void TextVariant::OnDestroy() { Facade::Localize::OnLangChanged -= {this, &TextV
 
 void TextVariant::OnLanguageChanged() {
   int32_t flag = Convert2Flags(LocalizationMod::Inst().CurrentLanguage());
-  for (const TextSetting& setting : LangVariants)
-    if (setting.ApplicableLanguages & flag) return UseSetting(setting);
+  for (const TextSetting& setting : LangVariants) {
+    if (!(setting.ApplicableLanguages & flag)) continue;
+    if (!std::exchange(varies_, true)) Copy2Setting(own_);
+    return UseSetting(setting);
+  }
+  if (std::exchange(varies_, false)) UseSetting(own_);
 }
 
 void TextVariant::UseSetting(const TextSetting& setting) {

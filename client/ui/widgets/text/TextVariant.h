@@ -71,6 +71,8 @@ class TextVariant : public host::Component {
 
  private:
   host::TextMesh* Text() const;
+  TextSetting own_;  // as it was before the first variant, for languages without one
+  bool varies_ = false;
 };
 
 }  // namespace SlgGame

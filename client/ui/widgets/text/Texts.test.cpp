@@ -283,7 +283,6 @@ TEST_F(Texts, TheFirstVariantOfTheLanguageIsUsed) {
   variant->LangVariants = {
       {.ApplicableLanguages = LanguageFlags::繁中, .FontSize = 11},
       {.ApplicableLanguages = LanguageFlags::英语, .SizeDelta = {90, 30}, .FontSize = 12, .SpacingOptions = {1, 2, 50, 4}}};
-  variant->AddSingleVariant();
   auto speak = [](GameLanguage language) {
     LocalizationInfo info;
     info.language = language;
@@ -294,9 +293,12 @@ TEST_F(Texts, TheFirstVariantOfTheLanguageIsUsed) {
   speak(GameLanguage::English);
   EXPECT_EQ(std::tuple(text->FontSize(), text->WordSpacing(), text->LineSpacing(), text->rectTransform()->Size().x),
             std::tuple(12, 2, 1.5f, 90));
-  speak(GameLanguage::ChineseTraditional);
+  speak(GameLanguage::Thai);
   EXPECT_EQ(std::tuple(text->FontSize(), text->WordSpacing(), text->LineSpacing(), text->rectTransform()->Size().x),
             std::tuple(20, 0, 1, 400));
+  variant->AddSingleVariant();
+  speak(GameLanguage::English), speak(GameLanguage::ChineseTraditional);
+  EXPECT_EQ(text->FontSize(), 20);
 }
 
 }  // namespace
