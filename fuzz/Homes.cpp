@@ -29,6 +29,7 @@
 #include "worldmap/objects/kinds/client/CreateSeat.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/scene/Scene.h"
+#include "worldmap/view/environment/CSTimeOfDayPrefab.h"
 #include "worldmap/view/visuals/VF.h"
 
 namespace {
@@ -110,6 +111,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     began_ = host::Clock::RealTime();
     host::Clock::Advance(past_), Frames();
     TimeMod::Inst().OnSyncServerTime(1'700'000'000'000 + int64_t(seed) * 7'000, 0, 0, false);  // at any hour
+    for (const char* castle : {"Fort.prefab", "Keep.prefab", "Palace.prefab"})
+      resources->GetAssetSync<host::GameObject>(castle)->AddComponent<Velkin::BigSceneFx::CSTimeOfDayPrefab>();
     host::Loop::Early() += {this, &History::Serve};
     (QualityMod::Inst().qualityConfig = Make<QualityConfig>())->qualityInfos.resize(4);
     QualityMod::Inst().Level(QualityLevel::High);
@@ -419,6 +422,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     if (!sight.seen && ++visited_ > 2) Complain("the neighbour's house is gone");
     if (sight.seen && glm::distance(sight.at, root->LocalPosToWorldPos({2, 0, 0})) > 0.01f)
       Complain("the neighbour's house has moved");
+    if (LampsAreOut(root->GetModel(kStranger)).value_or(false)) Complain("the neighbour's castle has no lamps");
     if (!See(root->GetModel(kStranger)).seen && module.ViewLod <= 2) Complain("the neighbour's castle is gone");
   }
   // The seats of a trial show while the player drags a troop, also beside his town.
@@ -508,6 +512,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       if (root->GetModel(id) && See(root->GetModel(id)).seen != open && (loads_ || !open))
         Complain(Format("{0} {1} in state {2}", id, open ? "doesn't show" : "shows", int(state)));
     WatchGun(*own, *root, castle);
+    if (LampsAreOut(root->GetModel(own->id)) == !open) Complain("the castle's lamps aren't like its town");
     // What glows or smokes on the castle isn't hidden with it.
     if (state == Expanded)
       for (auto* particles : own->Content()->MainGO()->GetComponentsInChildren<host::ParticleSystem>())
@@ -529,6 +534,11 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     WatchHuts(*root, open);
     WatchLight(state == Expanded, state == Expanded || state == Collapsed);
     WatchTown(*root);
+  }
+  static std::optional<bool> LampsAreOut(CollapsibleModel* castle) {
+    host::GameObject* go = castle ? castle->TryGetGameObject() : nullptr;
+    auto* lamps = go ? go->GetComponent<Velkin::BigSceneFx::CSTimeOfDayPrefab>() : nullptr;
+    return lamps ? std::optional(lamps->ForceHide()) : std::nullopt;
   }
   // The gun has a fire of its own.
   static bool Burns(const MapCastle& own, const std::string& effect) {
