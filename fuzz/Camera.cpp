@@ -287,7 +287,8 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
       }
       case 29:
         Tell("cut short what moves"), Frame(), jumped_ = true;
-        return Hands().StopMoveView(true), Hands().StopZooming(true), Hands().StopNormalRotate(true), Hands().EndRotateAround(true);
+        return Hands().StopMoveView(true), Hands().StopZooming(true), Hands().StopNormalRotate(true), Hands().EndRotateAround(true),
+               rested_.reset();
       case 30:
         if (IsHome()) Town();
         UseOwnCamera();
