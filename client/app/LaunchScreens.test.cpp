@@ -99,7 +99,9 @@ TEST_F(LaunchScreens, ARestartShowsItsScreenUntilTheGameIsThere) {
   auto* main = GameObject::Create("main")->AddComponent<GameMain>();
   main->ResSync(std::make_unique<ResSyncLogic>());
   ResSyncLogic& sync = *main->resSync;
+  VlkGame::FrameMgr::Inst().ShowUI(false);  // the opening story plays already
   Game::HideAllResSyncLoading(), Game::OnResSyncLoadingComplete();
+  VlkGame::FrameMgr::Inst().ShowUI(true);
   EXPECT_FALSE(Find("UI-Launch"));
 
   RestartMod::ShowLaunchScreen();

@@ -94,7 +94,7 @@ void ResSyncLoading::PrepareUI() {
 void ResSyncLoading::HideLoadingUI() {
   TimerMod::RemoveTimeaction({this, &ResSyncLoading::FakeProgress});
   if (!_rootGo) return;
-  UIUtils::UnloadUI(kName);
+  host::DestroyNow(_rootGo);  // also while a story hides all screens
   _rootGo = _loadingRootGo = nullptr;
   Game::ShowLaunch = nullptr;
   Game::GetLaunchProgress = nullptr;

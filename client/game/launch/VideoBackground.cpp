@@ -78,7 +78,7 @@ void VideoBackground::OnStateChange(VideoBgStatus isPlay) {
     return;
   }
   StopVideo();
-  if (isPlay == VideoBgStatus::Remove) UIUtils::UnloadUI(kName);
+  if (isPlay == VideoBgStatus::Remove) host::DestroyNow(gameObject());
 }
 
 void VideoBackground::DoVideoPlay() {
