@@ -145,6 +145,14 @@ TEST_F(LaunchScreens, AQuestionHasTheButtonsThatDoSomething) {
   Tap(Find(box + "BtnClose"));
   EXPECT_EQ(said, "ok cancel close ");
   EXPECT_FALSE(alert.Shown());
+
+  alert.ShowAlert("Notice", "First", says("old"));
+  VlkGame::FrameMgr::Inst().ShowUI(false);  // a story begins
+  alert.ShowAlert("Notice", "Really?", [] {});
+  EXPECT_TRUE(GameObject::Find("UI-Alert")) << "it is asked in the story";
+  alert.PressOk();
+  VlkGame::FrameMgr::Inst().ShowUI(true);
+  EXPECT_FALSE(GameObject::Find("UI-Alert"));
 }
 
 // Hears when the start-up may go on.

@@ -42,6 +42,8 @@ void AlertLogic::ShowAlert(const std::string& title, const std::string& desc, Fu
   data.popUpWindowUITemplate = kTemplate, data.popUpWindowTitle = title, data.popUpWindowContent = desc;
   Facade::Game::OnTracePopUpEventLog(data);
 
+  // A story has hidden it with all screens. It would be back after the story, and nobody could close it.
+  if (_alertRoot && !_alertRoot->ActiveInHierarchy()) host::DestroyNow(_alertRoot);
   _alertRoot = host::BuiltIn::Bundle() ? UIUtils::PreloadUI(kName, kTemplate) : nullptr;
   if (!_alertRoot) {
     host::Console::Write(host::LogType::Warning, text_);
