@@ -23,7 +23,7 @@ class SDKUtils : public host::Component {
   static SDKUtils& Inst();
 
   // Starts the publisher's SDK; BrevonSDK::Facade::EventInitSuccess or EventInitFail follow. Once is enough: `force` is
-  // for those who need it again.
+  // for those who need it again. Each success begins the analytics anew, without what TracePropAfterLogin held.
   void InitSDK(bool force = false);
   void RegSDKAction();
   void UnRegSDKAction();
