@@ -48,6 +48,7 @@ class TalksUI : public UILogicBase {
     string name;
   };
   std::map<string, Room> rooms;
+  std::map<string, string> names;   // of those who have spoken
   std::vector<Ptr<Message>> lines;  // of the open one
   std::optional<Conv> open;
   IMStatus status = IMStatus::LoggedIn;  // as it opens
@@ -82,8 +83,10 @@ class TalksUI : public UILogicBase {
                                    }});
     on.OnReceiveMessageHandler.Add({this, [this](const Info& info, const Messages& msgs, bool) {
                                       Know(info);
-                                      for (const Message& msg : msgs) Follow(msg);
+                                      for (const Message& msg : msgs) Follow(msg), Meet(msg.Sender);
                                     }});
+    on.OnUserInfoUpdatedHandler.Add(
+        {this, [this](const Held<Proto::UserInfo>& user) { names[string(user->Id())] = user->Name(); }});
     for (auto* event : {&on.OnConversationInfoUnreadUpdatedHandler, &on.OnConversationInfoTopUpdatedHandler,
                         &on.OnConversationInfoSilentUpdatedHandler})
       event->Add({this, [this](const Info& info) { Know(info); }});
@@ -101,7 +104,8 @@ class TalksUI : public UILogicBase {
     on.OnGroupInfoUpdatedHandler.Add({this, [this](const Held<Proto::GroupInfo>& group) {
                                         if (group) Rename(string(group->Id()), string(group->Name()));
                                       }});
-    (*me)->GetMyUserId({this, [this](const string&) { Begin(); }});
+    ++asked;
+    (*me)->GetMyUserId({this, [this](const string&) { --asked, Begin(); }});
   }
 
   void OnShow(const std::any& param) override {
@@ -143,6 +147,11 @@ class TalksUI : public UILogicBase {
                                                                            Rename(string(group->Id()), string(group->Name()));
                                                                        }});
   }
+  void Meet(const string& id) {
+    (*me)->GetUserInfo(id, IMLogic::RemoteType::Expired, {this, [this](const Held<Proto::UserInfo>& user) {
+                                                            if (user) names[string(user->Id())] = user->Name();
+                                                          }});
+  }
   void Rename(const string& id, const string& name) {
     if (auto room = rooms.find(id); room != rooms.end()) room->second.name = name, ShowRooms();
   }
@@ -156,9 +165,11 @@ class TalksUI : public UILogicBase {
   }
 
   void Open(const Conv& conv) {
-    open = conv, Empty();
+    open = conv, opening_ = true, Empty();
     (*me)->GetConversationInfo(conv, {this, [this, conv](const std::optional<Info>& info) {
-                                        if (open != conv || !info) return;
+                                        if (open != conv) return;
+                                        opening_ = false;
+                                        if (!info) return;
                                         Know(*info);
                                         if (info->LastMessage) Follow(*info->LastMessage), ReadBack();
                                       }});
@@ -170,7 +181,7 @@ class TalksUI : public UILogicBase {
   }
   // A line that comes or changes; at the end of the list one goes on reading at its end.
   void Follow(const Message& msg) {
-    if (open != Conv(msg.Conversation) || msg.Index == 0) return;
+    if (open != Conv(msg.Conversation) || opening_ || msg.Index == 0) return;
     const bool atEnd = AtEnd();
     Put(msg);
     if (atEnd) jumped = true, list->JumpTo(int(lines.size()) - 1);
@@ -224,7 +235,8 @@ class TalksUI : public UILogicBase {
   }
 
  private:
-  int turn_ = 0;  // rises as another conversation opens
+  int turn_ = 0;          // rises as another conversation opens
+  bool opening_ = false;  // lines that come before its last one would hide those that never went out
 };
 REGISTER_UI(kScreen, TalksUI);
 
@@ -365,6 +377,15 @@ class History : public ScreenHistory {
       }
       case 15: {
         const Conv conv = AnyConv(me->id);
+        if (Maybe()) {
+          const int64_t until = screen->lines.empty() || Maybe() ? 0 : screen->lines[screen->lines.size() / 2]->Timestamp;
+          Tell("empty {0} up to {1}", conv.Target, until);
+          auto emptied = [screen, conv] {
+            if (screen->open == conv) screen->Open(conv);
+            screen->Ask(conv);
+          };
+          return until ? (*me)->MessageClear(conv, until, {screen, emptied}) : (*me)->MessageClear(conv, {screen, emptied});
+        }
         return Tell("remove {0}", conv.Target), (*me)->ConversaionInfoRemove(conv);
       }
       case 16: return Tell("offline"), me->net.Disconnect(false), Frames(20), server_.Connect(me->net, me->id);
@@ -379,7 +400,10 @@ class History : public ScreenHistory {
         Login(other), Until([&] { return std::ranges::count(me->heard, "LoggedIn") > 0; });
         return UI::ShowUI(kScreen), Settle(), Screen()->Open(kWorld);
       }
-      case 19: return TurnWindow(), Frames(2), places_.clear();
+      case 19:  // texts may break elsewhere
+        TurnWindow();
+        for (int i = 0; i < 2; ++i) places_.clear(), Frames(1);
+        return places_.clear();
       case 21: {
         const string other = kUsers[1 + Below(2)];
         const bool block = Maybe();
@@ -408,7 +432,13 @@ class History : public ScreenHistory {
                                  [this](const string& id) { groups_.push_back(id); });
     }
     const string group = groups_[size_t(Below(int(groups_.size())))], other = kUsers[Below(3)];
-    switch (Below(8)) {
+    switch (Below(10)) {
+      case 8:
+      case 9: {
+        auto info = Proto::UserInfo::New();
+        info->Name("N" + std::to_string(++words_));
+        return Tell("{0} is called {1}", player.id, info->Name()), player->MyInfoModify(*info);
+      }
       case 0: return Tell("{0} names {1}", player.id, group), player->GroupChangeName(group, 0, "G" + std::to_string(++words_));
       case 1: return Tell("{0} brings {1} to {2}", player.id, other, group), player->GroupAddMember(group, 0, {other});
       case 2:
@@ -543,6 +573,15 @@ class History : public ScreenHistory {
                                                                     room->second.info.Unread.Total() > 0 &&
                                                                     room->second.info.State == Proto::ConversationState::Valid)
       wrong_ += Format("  {0} is open, yet unread\n", open->Target);
+    for (Player& player : players_) {
+      auto name = std::make_shared<std::optional<string>>();
+      player->GetUserInfo(player.id, IMLogic::RemoteType::Remote,
+                          [name](const Proto::Held<Proto::UserInfo>& user) { *name = user ? string(user->Name()) : ""; });
+      Until([&] { return name->has_value(); });
+      if (Screen()->names[player.id] != **name)
+        wrong_ += Format("  {0} is shown as '{1}' in place of '{2}'\n", player.id, Screen()->names[player.id], **name);
+    }
+    Screen()->ReadBack(), Calm();  // what he has emptied comes back so
     const string shown = Shown();
     UI::HideAllFrames(true), Settle(), UI::ShowUI(kScreen), Settle();
     if (open) Screen()->Open(*open);
