@@ -87,12 +87,12 @@ bool UIState::SetState(int index, const Func<void>& callback) {
   return true;
 }
 
-// Its last tween would hide what the next state shows.
+// Its last tween would hide what the next state shows, or has left it faded out.
 void UIState::EndFarewell(GameObject* node) {
   auto farewell = farewells_.extract(node);
-  if (!farewell || !node->ActiveSelf()) return;
+  if (!farewell) return;
   for (const auto& tween : farewell.mapped())
-    if (tween && tween->Enabled()) tween->ClearOnFinish(), tween->ResetToBeginning(), tween->Enabled(false);
+    if (tween) tween->ClearOnFinish(), tween->ResetToBeginning(), tween->Enabled(false);
 }
 
 void UIState::GameStateEnable::Set(GameUIComponent* control) const {

@@ -83,11 +83,11 @@ TEST_F(States, EachNodeLooksAsItsStateSays) {
   frames.Dispose();
 }
 
-TEST_F(States, AQuickChangeLeavesNothingHidden) {
+TEST_F(States, WhatOneLookHidesTheNextShowsWhole) {
   auto* root = GameObject::CreateWith<host::RectTransform>("Card");
   GameObject* icon = Panel(root, "Icon");
   auto* leave = icon->AddComponent<VkGUI::TweenScale>();
-  leave->style = VkGUI::UITweener::Style::OnHide, leave->duration = 0.25f;
+  leave->style = VkGUI::UITweener::Style::OnHide, leave->duration = 0.25f, leave->to = host::Vec3(0);
   auto* look = root->AddComponent<UIState>();
   look->runtimeStates.resize(5);
   look->runtimeStates[0].stateEnable = {{.gameObject = icon, .enable = false}};
@@ -96,11 +96,12 @@ TEST_F(States, AQuickChangeLeavesNothingHidden) {
   look->runtimeStates[3].stateAnim = {{.gameObject = icon}};
   look->runtimeStates[4].statePos = {{.gameObject = icon}};
   for (int hides : {0, 1})
-    for (int shows : {2, 3, 4, 2}) {
-      look->SetState(hides), Run(0.1f);
-      look->SetState(shows), Run(0.5f);
-      EXPECT_TRUE(icon->ActiveSelf()) << hides << shows;
-    }
+    for (int shows : {2, 3, 4, 2})
+      for (float after : {0.1f, 0.5f}) {
+        look->SetState(hides), Run(after);
+        look->SetState(shows), Run(0.5f);
+        EXPECT_TRUE(icon->ActiveSelf() && icon->transform()->LocalScale() == host::Vec3(1)) << hides << shows << after;
+      }
   host::Destroy(root);
 }
 
