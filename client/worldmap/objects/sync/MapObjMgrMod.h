@@ -142,6 +142,7 @@ class MapObjMgrMod : public MapComponent {
   MapObjBase* UpdateOrCreateMapObject(const Message::MapObject& record, int32_t serial, RefreshListType listType,
                                       bool /*forceCreateNode*/ = false, bool checkMap = true);
   void SerializeMapObject(MapObjBase* obj, RefreshListType listType, int32_t serial, bool /*forceCreateNode*/ = false);
+  void Bury(int64_t id);  // one that lies dead doesn't rise: whoever comes under its id begins anew
   void OnSCMapObjChanged(const Msg& message);
 
   // True where the map isn't loaded: the message then comes again when it is. `msgType` 0 is for our handlers, any other

@@ -311,6 +311,10 @@ TEST_F(Registry, OnlyWhoIsAddedAgainEscapesALateRemoval) {
     Change(record, next), Seconds(3.2f);
     EXPECT_EQ(Obj(1) != nullptr, next == eSMOCT_Add);
   }
+  auto del = SCMapObjChanged::New();
+  del->ChangeType(eSMOCT_Del), del->Reason(eSMORT_Die), del->MapObj(record);
+  Recv(del), Sent<CSReqFullMapData>(), View({record});
+  EXPECT_EQ(Sent<CSReqFullMapData>().size(), 1u) << "or it would show the dead one";
 }
 
 TEST_F(Registry, BadRecordsLeaveTheRestOfTheirReplyAlone) {

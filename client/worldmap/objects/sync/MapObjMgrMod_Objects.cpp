@@ -209,15 +209,17 @@ MapArmy* MapObjMgrMod::GetOrCreateMapArmy(const Message::MarchInfo& marchInfo) {
 
 MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32_t serial, RefreshListType listType, bool,
                                                   bool checkMap) {
-  // One that lies dead doesn't rise: its id is another's by now, or it begins anew.
-  if (MapObjBase* dead = GetMapObj(IdOf(&record)); dead && dead != OwnCastle() && std::erase(leaving_, dead->id))
-    RemoveMapObj(dead->id);
+  Bury(IdOf(&record));
   MapObjBase* obj = GetOrCreateMapObj(record, checkMap);
   if (!obj) return nullptr;
   const int64_t id = obj->id;
   if (!obj->LoadData(record)) return RemoveMapObj(id), nullptr;
   SerializeMapObject(obj, listType, serial);
   return obj;
+}
+
+void MapObjMgrMod::Bury(int64_t id) {
+  if (std::erase(leaving_, id) && GetMapObj(id) != OwnCastle()) RemoveMapObj(id);
 }
 
 void MapObjMgrMod::SerializeMapObject(MapObjBase* obj, RefreshListType listType, int32_t serial, bool) {

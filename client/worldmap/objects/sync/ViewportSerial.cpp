@@ -16,6 +16,7 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
   auto& registry = MapObjMgrMod::Inst();
   ++_currentRecvSimpleMsgCount;
   _detailDataLoadingList.clear();
+  for (const auto* listed : msg.SimpleMapObjsList()) registry.Bury(listed->ObjId());
   // Thousands of objects lie scattered in memory: found first, they can be asked for ahead of their turn.
   constexpr size_t kAhead = 8;
   static std::vector<MapObjBase*> known;
