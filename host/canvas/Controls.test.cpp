@@ -340,6 +340,14 @@ TEST_F(Scrolling, CoastsAndSpringsBack) {
   EXPECT_EQ(scroll->VerticalNormalizedPosition(), 1);
 }
 
+TEST_F(Scrolling, AnAreaThatGrowsUnderTheFingerKeepsItsPlace) {
+  scroll->transform()->LocalScale(Vec3(0.5f));
+  for (float y : {0, 20}) Touch(y ? TouchPhase::Moved : TouchPhase::Began, {0, y});
+  scroll->transform()->LocalScale(Vec3(1));
+  Touch(TouchPhase::Moved, {0, 25});
+  EXPECT_NEAR(content->AnchoredPosition().y, 5, 0.1f);
+}
+
 TEST_F(Scrolling, AFingerTakesTheContentFromWhereItIs) {
   auto place = [&] { return content->AnchoredPosition().y; };
   Touch(TouchPhase::Began, {0, 40});

@@ -92,14 +92,16 @@ void ScrollRect::OnInitializePotentialDrag(PointerEventData& data) {
 }
 void ScrollRect::OnBeginDrag(PointerEventData& data) {
   if (data.button != InputButton::Left || !ActiveAndEnabled() || !content_) return;
-  View()->ScreenToLocal(data.position, data.pressCamera, cursor_);
+  cursor_ = data.position;
   dragWay_ = heldBack_ = Vec2(0);
   dragging_ = true, pointer_ = data.pointerId;
   DragBegan();
 }
 void ScrollRect::OnDrag(PointerEventData& data) {
-  Vec2 cursor;
+  // Both as the area lies now: it may have grown or turned since the last move.
+  Vec2 last, cursor;
   if (data.button != InputButton::Left || !dragging_ || data.pointerId != pointer_ || !ActiveAndEnabled() || !content_ ||
+      !View()->ScreenToLocal(std::exchange(cursor_, data.position), data.pressCamera, last) ||
       !View()->ScreenToLocal(data.position, data.pressCamera, cursor))
     return;
   // It goes on from where the content is: that may have been caught on its way back, and others move it too.
@@ -107,7 +109,7 @@ void ScrollRect::OnDrag(PointerEventData& data) {
   if (movement_ == MovementKind::Elastic)
     for (int axis : {0, 1}) heldBack_[axis] = Pulled(out[axis], ViewBox().Size()[axis]) - out[axis];
   else if (before != dragged_) heldBack_ = Vec2(0);
-  const Vec2 wanted = before + heldBack_ + cursor - std::exchange(cursor_, cursor);
+  const Vec2 wanted = before + heldBack_ + cursor - last;
   SetContentAnchoredPosition(Held(wanted));
   dragged_ = content_->AnchoredPosition();
   dragWay_ += dragged_ - before;
