@@ -3,18 +3,24 @@
 // fuzz/play starts it.
 #include <deque>
 
+#include "army/commands/LookCommands.h"
+#include "army/data/BattleData.h"
+#include "army/home/HomeAIMod.h"
 #include "army/managers/BattleSystem.h"
 #include "army/managers/EntityGroupManager.h"
+#include "army/managers/GameEntityManager.h"
 #include "ecs/EcsTest.h"
 #include "ecs/assets/SAssetManage.h"
 #include "ecs/motion/SMoveCallback.h"
 #include "ecs/particles/BlobParticleSystem.h"
 #include "ecs/particles/ParticleComponents.h"
 #include "ecs/rendering/CMeshRenderer.h"
+#include "ecs/rendering/DynamicMesh.h"
 #include "ecs/rendering/MaterialEffect.h"
 #include "ecs/world/EntitySettings.h"
 #include "engine/core/AtRestart.h"
 #include "fuzz/Seeds.h"
+#include "game/GameState.h"
 #include "host/device/Screen.h"
 #include "host/draw/ColorSpace.h"
 #include "host/draw/RecordingGpu.h"
@@ -28,11 +34,13 @@
 namespace {
 
 using namespace ECS;
-using ECS::Zarn::BattleSystem, ECS::Zarn::EntityGroupManager;
+using ECS::Zarn::BattleSystem, ECS::Zarn::EntityGroupManager, ECS::Zarn::GameEntityManager;
 using host::Format, host::GameObject;
 
 constexpr int kLength = 40, kMost = 6;
+constexpr const char *kClips[] = {"idle", "run", "attack"}, *kModels[] = {"Man.asset", "Stone.asset"};
 constexpr float kGround = 105, kWest = 1000;
+constexpr int64_t kPond = 77;
 constexpr const char *kFigures[] = {"Man.asset", "Bearer.asset", "Stone.asset", "Lancer.asset", "Mecha.asset"},
                      *kEffects[] = {"Smoke.prefab", "Glow.prefab", "Sparks.asset", "Flames.asset", "Absent.prefab"};
 
@@ -93,6 +101,18 @@ Files AllFiles() {
       {"zoo/Clips.asset", Clips()},
       {"zoo/Lancer.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset")")},
       {"zoo/Mecha.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset")")},
+      {"zoo/Five.gltf", Triangles(15)},
+      {"zoo/FiveFar.gltf", Triangles(5)},
+      {"zoo/Six.gltf", Triangles(16)},
+      {"zoo/SixFar.gltf", Triangles(6)},
+      {"zoo/Fish.asset", Mesh("SimpleMeshEntityData", "Five")},
+      {"zoo/Round.asset", R"({"AnimationClipData": {"FPS": 2, "Length": 2, "Loop": true, "Frames": [
+          {"Pos": [2, 0, 0], "Rot": [0, 0, 0]}, {"Pos": [0, 0, 2], "Rot": [0, 0, 0]}, {"Pos": [-2, 0, 0], "Rot": [0, 0, 0]},
+          {"Pos": [2, 0, 0], "Rot": [0, 0, 0]}]}})"},
+      {"zoo/Lily.asset", Mesh("MeshEntityData", "Six", R"(, "Animation": {"Clips": ["Round.asset"]})")},
+      {"zoo/Pond.asset", R"({"FishSchoolData": {"FollowTargets": ["Lily.asset"], "Fishes": [{"Prefab": "Fish.asset", "Count": 10}],
+          "InitialSize": [4, 0.2, 4], "SeparationWeight": [0.7, 1.2], "AlignmentWeight": [0.2, 0.5], "FollowWeight": [1.3, 1.7],
+          "MoveSpeed": [1.3, 2.1], "Radius": 9}})"},
       {"zoo/Horse.asset", Mesh("MeshEntityData", "Four", R"(, "SkeletonAnimation": "Clips.asset")")},
       {"zoo/Torch.asset", Mesh("SimpleMeshEntityData", "Two")},
       {"zoo/Stone.asset", Mesh("SimpleMeshEntityData", "Three")},
@@ -139,6 +159,7 @@ struct Being {
   float turn = 0, size = 1;
   host::Color color;
   bool visible = true, onHand = false;
+  const char* clip = kClips[0];  // that goes on
   std::vector<Rider> riders;
   int arms = 0;  // torches in his hand
 
@@ -152,48 +173,81 @@ struct Being {
   std::deque<std::pair<double, Vec3>> track;  // where it was lately
 };
 
-class Zoo : public EcsTest, public RandomHistory {
+// One who walks through the home base.
+struct Resident {
+  int number = 0;
+  const char* model = nullptr;
+  Vec3 place{0};
+  host::Color color;
+  bool visible = true;
+
+  HomeAIMod::Agent agent;
+};
+
+// Does something at the end of a frame, when all entities have moved.
+struct Afterthought : host::Component {
+  unsigned Passes() const override { return host::kLateUpdate; }
+  void LateUpdate() override {
+    if (auto deed = std::exchange(what, nullptr)) deed();
+  }
+  std::function<void()> what;
+};
+
+// Everything that the studio wants.
+struct Wanted {
+  std::vector<Being> beings;
+  std::vector<Resident> residents;
+  float fishes = 0;  // their share; 0 without a pond
+  bool pondShows = true;
+};
+
+class Zoo : public EcsTest, public RandomHistory, Wanted {
  public:
   explicit Zoo(int seed) : seed_(seed) {
     host::Screen::Resize(1000, 1000);
     things.emplace_back(
         host::Shader::Add("figure", "keywords FLASH\n#vertex\nin vec4 _Color;\nin float _FrameIndex;\n#fragment\n"));
     things.emplace_back(host::Shader::Add("spark", "#vertex\n#fragment\n"));
-    EntitySettings::MatEffectKeywords = {"FLASH"};
+    EntitySettings::MatEffectKeywords = {"FLASH"}, Tune();
     camera->FieldOfView(90);
     Look({kWest + 50, kGround, kWest + 50}, 95), camera->transform()->Rotation(host::FromEuler({90, 0, 0}));
   }
-  ~Zoo() override { world.reset(), EntitySettings::MatEffectKeywords = {}; }
+  ~Zoo() override { log.Take(), HomeAIMod::Inst().Dispose(), world.reset(), EntitySettings::MatEffectKeywords = {}; }
   void TestBody() override {}
 
   void Play(const std::vector<bool>& steps) {
     for (size_t step = 0; step < steps.size(); ++step)
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step])
-        Take(), Pass(Below(8), Any({0.008f, 0.016f, 0.033f, 0.1f, 0.2f}));
+        Act(), Pass(Below(8), Any({0.008f, 0.016f, 0.033f, 0.1f, 0.2f}));
     Calm();
   }
-  void Arrange(const std::vector<Being>& wanted) {
-    beings_ = wanted;
-    for (Being& being : beings_) Enter(being);
-    for (Being& being : beings_) {
+  void Arrange(const Wanted& wanted) {
+    static_cast<Wanted&>(*this) = wanted;
+    for (Resident& resident : residents) Settle(resident);
+    if (fishes) Dig();
+    for (Being& being : beings) being.clip = kClips[0], Enter(being);
+    for (Being& being : beings) {
       for (Rider& rider : being.riders) Adorn(being, rider);
       if (being.bearer) Mount(being);
     }
     Calm();
   }
-  std::vector<Being> Told() const { return beings_; }
+  Wanted Told() const { return *this; }
   std::multiset<std::string> Picture() const {
     std::multiset<std::string> seen;
     for (const Drawn& one : drawn_)
-      seen.insert(Format("{0} triangles at {1}, facing {2}, {3} large, in {4}, frame {5}{6}", one.triangles, Round(one.at[3]),
-                         Round(glm::normalize(Vec3(one.at[2]))), Round(glm::length(Vec3(one.at[2]))), Round(one.color),
-                         Round(one.frame), one.flashes ? ", flashing" : ""));
+      if (one.triangles % 10 < 5 || one.triangles > 20)  // fishes and lilies are anywhere
+        seen.insert(Format("{0} triangles at {1}, facing {2}, {3} large, in {4}, frame {5}{6}", one.triangles, Round(one.at[3]),
+                           Round(glm::normalize(Vec3(one.at[2]))), Round(glm::length(Vec3(one.at[2]))), Round(one.color),
+                           Round(one.frame), one.flashes ? ", flashing" : ""));
     for (const GameObject* object : Objects()) seen.insert(Look(*object));
     return seen;
   }
   // All go. What remains of them?
   std::string Clear() {
-    while (!beings_.empty()) Leave(beings_.front().number);
+    while (!beings.empty()) Leave(beings.front().number);
+    for (const Resident& resident : residents) HomeAIMod::Inst().RemoveAgent(resident.agent);
+    residents.clear(), GameEntityManager::Inst().Release(kPond), fishes = 0;
     Pass(30, 0.1f);
     std::string left;
     for (const GameObject* object : Objects()) left += "  left: " + Look(*object) + "\n";
@@ -216,13 +270,25 @@ class Zoo : public EcsTest, public RandomHistory {
     bool flashes;
   };
 
+  // Some do so late in a frame.
+  void Act() {
+    if (Below(3)) return Take();
+    late_->what = [this] {
+      last_ = Count(0.033f);
+      for (Being& being : beings) being.track.emplace_back(seen_, Position(being.entity));
+      isLate_ = true, Take(), isLate_ = false;
+    };
+    Run(1, 0.033f), HomeAIMod::Inst().Update();
+  }
   void Take() {
     settled_ = 0;
+    if (const int whom = Below(12); whom < 2) return Order(7 + whom);
+    else if (whom == 2) return Fish();
     const int number = 1 + Below(kMost);
-    const auto found = std::ranges::find(beings_, number, &Being::number);
-    if (found == beings_.end()) {
+    const auto found = std::ranges::find(beings, number, &Being::number);
+    if (found == beings.end()) {
       if (Below(4) == 0) return;
-      Being& being = beings_.emplace_back();
+      Being& being = beings.emplace_back();
       being.number = number, being.figure = Any(kFigures), being.place = Somewhere(), being.color = AnyColor(number);
       Tell("{0} comes, a {1}", number, being.figure);
       return Enter(being);
@@ -252,10 +318,11 @@ class Zoo : public EcsTest, public RandomHistory {
         return Tell("{0} is {1} large", number, being.size), (void)EntityHelper::SetEntityScale(entity, being.size);
       case 8: return loads_ = !loads_, Tell(loads_ ? "loads are fast" : "loads are slow");
       case 9: {
-        const char* clip = Any({"idle", "run", "attack"});
-        Tell("{0} plays {1}", number, clip);
-        return (void)EntityHelper::PlayEntityAnimation(entity, clip, Maybe(),
-                                                       Any({ELoopType::None, ELoopType::Clamp, ELoopType::Loop}), "idle");
+        const char* clip = Any(kClips);
+        const auto loop = Any({ELoopType::None, ELoopType::Clamp, ELoopType::Loop});
+        being.clip = loop == ELoopType::Loop || (loop == ELoopType::None && clip != kClips[2]) ? clip : kClips[0];
+        Tell("{0} plays {1}, and goes on with {2}", number, clip, being.clip);
+        return (void)EntityHelper::PlayEntityAnimation(entity, clip, true, loop, kClips[0]);
       }
       case 10:
       case 11: {
@@ -276,7 +343,7 @@ class Zoo : public EcsTest, public RandomHistory {
       case 16:
       case 17: {
         if (being.bearer && Maybe()) return Tell("{0} is put down", number), PutDown(being);
-        Being& bearer = beings_[size_t(Below(int(beings_.size())))];
+        Being& bearer = beings[size_t(Below(int(beings.size())))];
         for (const Being* above = &bearer; above; above = Numbered(above->bearer))
           if (above == &being) return;
         if (being.bearer) EntityHelper::RemoveChildEntity(Numbered(being.bearer)->entity, entity, true);
@@ -285,10 +352,11 @@ class Zoo : public EcsTest, public RandomHistory {
         return Tell("{0} is carried by {1}{2}", number, bearer.number, being.onHand ? " on his hand" : ""), Mount(being);
       }
       case 18: {
+        if (isLate_) return;
         if (Maybe()) return Tell("a long frame"), Pass(1, 5);
         return Tell("half a minute passes"), Pass(320, 0.1f);
       }
-      case 19: return Tell("restart"), Restart();
+      case 19: return isLate_ ? void() : (Tell("restart"), Restart());
       case 20:
       case 21: {
         Rider& mark = being.riders.emplace_back();
@@ -300,7 +368,7 @@ class Zoo : public EcsTest, public RandomHistory {
       }
       case 22:
       case 23:
-      case 24: return Shoot(being, beings_[size_t(Below(int(beings_.size())))]);
+      case 24: return Shoot(being, beings[size_t(Below(int(beings.size())))]);
       case 25: {
         if (being.bearer) return;
         being.size = float(1 + Below(3)), being.swells = time_ + 0.5;
@@ -316,7 +384,7 @@ class Zoo : public EcsTest, public RandomHistory {
       }
       case 27:
       case 28: {
-        const Being& other = beings_[size_t(Below(int(beings_.size())))];
+        const Being& other = beings[size_t(Below(int(beings.size())))];
         Tell("a beam from {0} to {1}", number, other.number);
         CConnectTo connect{ConnectPoint::Create(entity, "Hand", {}), ConnectPoint::Create(other.entity, "", {0, 1, 0}), 0.1f};
         connect.SetMoveDuration(0.3f);
@@ -331,7 +399,7 @@ class Zoo : public EcsTest, public RandomHistory {
                                   .MeshType = CCreateMesh::EMeshType::Ring,
                                   .MeshParams = {2, 360, 1, 0},
                                   .ResName = "Paint.mat",
-                                  .Color = {1, 1, float(number) / 8},
+                                  .Color = {1, 1, float(number) / 10},
                                   .Duration = 1,
                                   .Follow = Maybe(),
                                   .FollowOnGround = Maybe(),
@@ -387,6 +455,66 @@ class Zoo : public EcsTest, public RandomHistory {
     }
   }
 
+  void Order(int number) {
+    const auto found = std::ranges::find(residents, number, &Resident::number);
+    if (found == residents.end()) {
+      Resident& resident = residents.emplace_back();
+      resident.number = number, resident.model = Any(kModels), resident.place = Somewhere(), resident.color = AnyColor(number);
+      return Tell("{0} settles as {1}", number, resident.model), Settle(resident);
+    }
+    Resident& resident = *found;
+    HomeAIAgent& agent = *resident.agent;
+    HomeAIMod& town = HomeAIMod::Inst();
+    switch (Below(10)) {
+      case 0: return Tell("{0} moves away", number), town.RemoveAgent(resident.agent), (void)residents.erase(found);
+      case 1:
+      case 2:
+        resident.model = Any(kModels);
+        return Tell("{0} turns into {1}", number, resident.model), town.SwitchEntity(resident.agent, resident.model);
+      case 3:
+        resident.model = Any(kModels);
+        Tell("{0} becomes {1} for good", number, resident.model);
+        town.ChangeEntity(resident.agent, resident.model, agent.Position(), agent.Rotation(), 1, resident.color, 0);
+        return agent.SetEntityActive(resident.visible);
+      case 4:
+      case 5:
+        resident.visible = !resident.visible;
+        return Tell(resident.visible ? "{0} comes out" : "{0} goes in", number), agent.SetActive(resident.visible);
+      case 6: return agent.ClearMoveComp(), agent.Position(resident.place = Somewhere()), Tell("{0} is put elsewhere", number);
+      default: {
+        MoveComponent& errand = agent.MoveComp;
+        errand.Clear(), errand.Speed = 40, errand.Paths = {Somewhere(), resident.place = Somewhere()};
+        return Tell("{0} goes on an errand", number), agent.PlayAnim("run", false, ELoopType::Loop);
+      }
+    }
+  }
+  static void Settle(Resident& resident) {
+    resident.agent =
+        HomeAIMod::Inst().AddAgent(100 + resident.number, resident.model, resident.place, kNoRotation, 1, resident.color, 0);
+    if (!resident.visible) resident.agent->SetActive(false);
+  }
+  void Fish() {
+    if (fishes == 0) return fishes = 1, Tell("a pond"), Dig();
+    switch (Below(4)) {
+      case 0: return fishes = 0, Tell("no pond"), (void)GameEntityManager::Inst().Release(kPond);
+      case 1:
+        pondShows = !pondShows;
+        return Tell(pondShows ? "the pond shows" : "the pond hides"),
+               (void)EntityHelper::SetEntityVisible(GameEntityManager::Inst().Find(kPond), pondShows);
+      default:
+        fishes = Any({0.3f, 0.5f, 1.0f});
+        return Tell("{0} of the fishes", fishes), (void)GameEntityManager::Inst().SetCountRatio(kPond, fishes);
+    }
+  }
+  void Dig() {
+    ECS::Zarn::CmdGameEntityCreate order;
+    order.Id = kPond, order.ResName = "Pond.asset", order.ResType = EAssetType::NormalComponent,
+    order.Position = {kWest + 50, kGround, kWest + 50};
+    const Entity pond = GameEntityManager::Inst().Create(order);
+    GameEntityManager::Inst().SetCountRatio(kPond, fishes);
+    if (!pondShows) EntityHelper::SetEntityVisible(pond, false);
+  }
+
   Vec3 Somewhere() { return {kWest + 20 + float(Below(60)), kGround, kWest + 20 + float(Below(60))}; }
   Vec3 Near(const Being& being) {
     return glm::clamp(Position(being.entity) + Vec3(Below(21) - 10, 0, Below(21) - 10), kWest + 20, kWest + 80) * Vec3(1, 0, 1) +
@@ -394,16 +522,17 @@ class Zoo : public EcsTest, public RandomHistory {
   }
   double Until() { return time_ + Below(20) / 10.0 + 0.05; }
   // Its blue tells whose it is.
-  host::Color AnyColor(int number) { return {float(1 + Below(4)) / 4, float(1 + Below(4)) / 4, float(number) / 8, 1}; }
+  host::Color AnyColor(int number) { return {float(1 + Below(4)) / 4, float(1 + Below(4)) / 4, float(number) / 10, 1}; }
   Being* Numbered(int number) {
-    const auto found = std::ranges::find(beings_, number, &Being::number);
-    return found == beings_.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(beings, number, &Being::number);
+    return found == beings.end() ? nullptr : &*found;
   }
   static void Turn(const Being& being) { EntityHelper::SetEntityRotation(being.entity, host::FromEuler({0, being.turn, 0})); }
   void Enter(Being& being) {
     being.entity = EntityGroupManager::Inst().CreateEntity(being.number, being.figure, being.place,
                                                            host::FromEuler({0, being.turn, 0}), being.size, being.color, 0, true);
     EntityHelper::SetEntityVisible(being.entity, being.visible), being.moved = host::Clock::FrameCount();
+    being.track = {{seen_, being.place}};
     for (int arm = 0; arm < being.arms; ++arm) Arm(being);
     const WorldSystem& system = *WorldSystem::Inst();
     if (being.figure == kFigures[4]) {
@@ -435,7 +564,7 @@ class Zoo : public EcsTest, public RandomHistory {
                                      .MeshType = CCreateMesh::EMeshType::CustomMesh1,
                                      .MeshParams = {1, 0, 0, 0},
                                      .ResName = "Torch.asset",
-                                     .Color = {1, 1, float(being.number) / 8},
+                                     .Color = {1, 1, float(being.number) / 10},
                                      .BoneName = "Hand",
                                      .Follow = true,
                                      .ApplyRotation = true});
@@ -474,9 +603,9 @@ class Zoo : public EcsTest, public RandomHistory {
   // With all whom he carries.
   void Leave(int number) {
     EntityGroupManager::Inst().DestroyGroup(number);
-    std::erase_if(beings_, [&](const Being& one) { return one.number == number; });
-    for (size_t i = 0; i < beings_.size(); ++i)
-      if (beings_[i].bearer == number) Leave(beings_[i].number), i = size_t(-1);
+    std::erase_if(beings, [&](const Being& one) { return one.number == number; });
+    for (size_t i = 0; i < beings.size(); ++i)
+      if (beings[i].bearer == number) Leave(beings[i].number), i = size_t(-1);
   }
   void Adorn(const Being& being, Rider& rider) {
     Spawn(being, rider);
@@ -489,7 +618,7 @@ class Zoo : public EcsTest, public RandomHistory {
                                                .MeshType = CCreateMesh::EMeshType::Circle,
                                                .MeshParams = {2, 360, 0, 0},
                                                .ResName = rider.asset,
-                                               .Color = {1, 1, float(being.number) / 8},
+                                               .Color = {1, 1, float(being.number) / 10},
                                                .Duration = duration,
                                                .Follow = rider.follows,
                                                .ApplyRotation = rider.turns,
@@ -566,26 +695,42 @@ class Zoo : public EcsTest, public RandomHistory {
     being.bearer = 0, being.moved = host::Clock::FrameCount();
     EntityHelper::SetEntityPosition(being.entity, being.place), Turn(being), EntityHelper::SetEntityScale(being.entity, being.size);
   }
+  // Residents have a blob of a shadow.
+  static void Tune() {
+    SlgGame::GameState::HomeState(SlgGame::EHomeState::InHome);
+    auto tuning = std::make_shared<ECS::Zarn::BlobBattleData>();
+    tuning->FakeShadowMaterialResName = "Paint.mat", tuning->FakeShadowSizeInHome = 1,
+    tuning->FakeShadowColorInHome = {1, 1, 0.95f};
+    ECS::Zarn::BattleData::Ref = tuning;
+  }
   void Restart() {
-    beings_.clear();
+    static_cast<Wanted&>(*this) = {};
+    HomeAIMod::Inst().Dispose();
     BattleSystem::Inst()->Release(), Pass(2);
     VlkGame::AtRestart::RenewAll(), resources.BeginAnew();
-    BattleSystem::Inst()->CreateImpl(), Pass(2);
+    BattleSystem::Inst()->CreateImpl(), Tune(), Pass(2);
     if (const int count = entities.Count() - before_) Complain(Format("{0} entities outlive the restart", count));
   }
 
   void Pass(int frames, float seconds = 0.033f) {
     for (int i = 0; i < frames && wrong.empty(); ++i) {
       if (loads_) resources.Run([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
-      gpu_.draws.clear(), Run(1, seconds);
-      const float passed = SWorldTime::Inst()->DeltaTime();
-      time_ += passed, settled_ = loads_ && loading_.IsEmpty() ? settled_ + 1 : 0;
-      // Particles of entities stand still while nobody looks; those of scene objects don't heed the world's time.
-      if (camera->Enabled()) seen_ += std::min(seconds, passed);
-      Watch(passed);
-      for (Being& being : beings_) WatchWalk(being, passed + last_);
+      std::vector<Vec3> before;
+      for (const Resident& resident : residents) before.push_back(resident.agent->Position());
+      gpu_.draws.clear(), Run(1, seconds), HomeAIMod::Inst().Update();
+      for (size_t one = 0; one < residents.size(); ++one) WatchResident(residents[one], before[one], seconds);
+      const float passed = Count(seconds);
+      settled_ = loads_ && loading_.IsEmpty() ? settled_ + 1 : 0;
+      Watch(passed), WatchFishes();
+      for (Being& being : beings) WatchWalk(being, passed + last_);
       last_ = passed;
     }
+  }
+  float Count(float seconds) {
+    const float passed = SWorldTime::Inst()->DeltaTime();
+    // Particles of entities stand still while nobody looks; those of scene objects don't heed the world's time.
+    if (camera->Enabled()) seen_ += std::min(seconds, passed);
+    return time_ += passed, passed;
   }
   void Complain(const std::string& what) {
     if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
@@ -601,26 +746,23 @@ class Zoo : public EcsTest, public RandomHistory {
     if (!logged.empty()) Complain("logged " + logged);
 
     drawn_.clear();
-    bool sparks = false;
     for (const auto& draw : gpu_.draws) {
-      if (!draw.instanceValues.contains("_Color")) {
-        sparks = true;
-        continue;
-      }
+      if (!draw.instanceValues.contains("_Color")) continue;
       for (size_t i = 0; i < draw.worlds.size(); ++i)
         drawn_.push_back({draw.count / 3, draw.worlds[i], draw.instanceValues.at("_Color")[i],
                           draw.instanceValues.at("_FrameIndex")[i].x, std::ranges::count(draw.keywords, "FLASH") > 0});
     }
     for (const Drawn& one : drawn_)
-      if (!IsInZoo(one.at[3])) Complain(Format("{0} triangles are drawn at {1}", one.triangles, Round(one.at[3])));
+      if (!IsInZoo(one.at[3]) && one.triangles % 10 != 5)  // fishes may lose their way for a while
+        Complain(Format("{0} triangles are drawn at {1}", one.triangles, Round(one.at[3])));
     for (const GameObject* object : Objects())
       if (!IsInZoo(object->transform()->Position())) Complain("astray: " + Look(*object));
     WatchShots(seconds);
 
-    for (Being& being : beings_) {
+    for (Being& being : beings) {
       if (!EntityHelper::IsLive(being.entity)) return Complain(Format("{0} is gone", being.number));
       const bool shows = Shows(being);
-      const float blue = host::GammaToLinear(float(being.number) / 8);
+      const float blue = host::GammaToLinear(float(being.number) / 10);
       int figures = 0, torches = 0, marks = 0;
       for (const Drawn& one : drawn_) {
         if (std::fabs(one.color.b - blue) > 0.001f) continue;
@@ -649,6 +791,13 @@ class Zoo : public EcsTest, public RandomHistory {
       std::erase_if(being.riders, [](const Rider& rider) { return rider.until && !EntityHelper::IsLive(rider.entity); });
     }
   }
+  void WatchClip(const Being& being) {
+    const float blue = host::GammaToLinear(float(being.number) / 10);
+    for (const Drawn& one : drawn_)
+      if (std::fabs(one.color.b - blue) < 0.001f && (one.triangles == 1 || one.triangles == 11) &&
+          kClips[int(one.frame) / 5] != being.clip)
+        Complain(Format("{0} is in frame {1}, not in clip {2}", being.number, one.frame, being.clip));
+  }
   // It stands below its rider, in the same frame of the same clip.
   void WatchHorse(Being& being, bool shows, float blue) {
     const Drawn *rider = nullptr, *horse = nullptr;
@@ -674,7 +823,7 @@ class Zoo : public EcsTest, public RandomHistory {
     if (lives && rider.until > 0 && time_ > rider.until + 0.001 && ++rider.overdue > 2)
       Complain(Format("{0}'s {1} doesn't end", being.number, rider.asset));
     if (!lives) return;
-    if (rider.follows && !being.track.empty()) WatchParticles(being, rider.entity);
+    if (rider.follows && !rider.links && !being.track.empty()) WatchParticles(being, rider.entity, shows && rider.visible);
     const auto* object = entities.GetComponentObject<host::Transform>(rider.entity);
     if (object && rider.follows && !being.track.empty()) WatchObject(being, *object->gameObject());
     if (object && rider.follows && object->gameObject()->ActiveInHierarchy() != (shows && rider.visible))
@@ -683,12 +832,39 @@ class Zoo : public EcsTest, public RandomHistory {
   void WatchWalk(Being& being, float seconds) {
     const Vec3 at = Position(being.entity), before = being.track.empty() ? at : being.track.back().second;
     being.track.emplace_back(seen_, at);
-    while (being.track.front().first < seen_ - 2.5 * double(beings_.size())) being.track.pop_front();
+    while (being.track.front().first < seen_ - 2.5 * double(beings.size())) being.track.pop_front();
     if (being.bearer || being.moved >= host::Clock::FrameCount() - 1) return;
     if (glm::distance(at, before) > being.speed * seconds * 1.01f + 0.01f && being.speed)
       Complain(Format("{0} leaps from {1} to {2}", being.number, Round(before), Round(at)));
     if (!being.speed && glm::distance(at, being.place) > 0.01f)
       Complain(Format("{0} is at {1} instead of {2}", being.number, Round(at), Round(being.place)));
+  }
+  void WatchResident(const Resident& resident, const Vec3& before, float seconds) {
+    const Vec3 at = resident.agent->Position();
+    if (glm::distance(at, before) > 40 * seconds * 1.01f + 0.01f)
+      Complain(Format("{0} leaps from {1} to {2}", resident.number, Round(before), Round(at)));
+  }
+  // Each resident shows once, with a shadow.
+  void WatchResidents() {
+    int shadows = 0, out = 0;
+    for (const Drawn& one : drawn_) shadows += std::fabs(one.color.b - host::GammaToLinear(0.95f)) < 0.001f;
+    for (const Resident& resident : residents) {
+      const float blue = host::GammaToLinear(float(resident.number) / 10);
+      int figures = 0;
+      for (const Drawn& one : drawn_) figures += std::fabs(one.color.b - blue) < 0.001f;
+      out += resident.visible;
+      if (resident.visible ? figures != 1 && settled_ > 4 : figures)
+        Complain(Format("{0} shows {1} times", resident.number, figures));
+    }
+    if (shadows != out && settled_ > 4) Complain(Format("{0} residents are out with {1} shadows", out, shadows));
+  }
+  void WatchFishes() {
+    if (height_ < 95 || !camera->Enabled()) return;
+    WatchResidents();
+    int all = 0;
+    for (const Drawn& one : drawn_) all += one.triangles == 5 || one.triangles == 15;
+    if (const int wanted = pondShows ? int(fishes * 10) : 0; all != wanted && (settled_ > 4 || wanted == 0) && settled_)
+      Complain(Format("{0} fishes of {1}", all, wanted));
   }
   void WatchShots(float seconds) {
     for (Shot& shot : shots_) {
@@ -709,7 +885,7 @@ class Zoo : public EcsTest, public RandomHistory {
            std::ranges::any_of(being.track, [&](const auto& place) { return glm::distance(place.second, at) < 20; });
   }
   void WatchObject(const Being& being, const GameObject& object) {
-    Vec3 low = being.track[0].second, high = low;
+    Vec3 low = Position(being.entity), high = low;
     for (const auto& [time, place] : being.track) low = glm::min(low, place), high = glm::max(high, place);
     auto isNear = [&](const Vec3& at) {
       return glm::all(glm::greaterThan(at, low - 20.0f)) && glm::all(glm::lessThan(at, high + 20.0f));
@@ -728,7 +904,9 @@ class Zoo : public EcsTest, public RandomHistory {
                         Round(bounds.center + bounds.extents)));
   }
   // Those of effects that go with somebody lie where he has been.
-  void WatchParticles(const Being& being, Entity entity) {
+  void WatchParticles(const Being& being, Entity entity, bool shows) {
+    if (!shows && camera->Enabled() && !entities.FindBuffer<ParticleVertex>(entity).IsEmpty())
+      Complain(Format("particles of {0} show", being.number));
     if (const auto* system = entities.Find<CParticleSystem>(entity)) {
       const bool inWorld = system->Data->Main.SimulationSpace == ParticleSimulationSpace::World;
       for (const ParticleElement& one : entities.FindBuffer<ParticleElement>(entity)) {
@@ -736,22 +914,30 @@ class Zoo : public EcsTest, public RandomHistory {
         if (!IsNear(being, at)) Complain(Format("a particle of {0} is at {1}", being.number, Round(at)));
       }
     }
-    for (const ChildEntity& child : entities.FindBuffer<ChildEntity>(entity)) WatchParticles(being, child.Value);
+    for (const ChildEntity& child : entities.FindBuffer<ChildEntity>(entity)) WatchParticles(being, child.Value, shows);
   }
   static bool IsInZoo(const Vec3& at) {
-    return at.x > kWest && at.x < kWest + 100 && at.z > kWest && at.z < kWest + 100 && at.y > 100 && at.y < 130;
+    return at.x > kWest && at.x < kWest + 100 && at.z > kWest && at.z < kWest + 100 && at.y > 60 && at.y < 130;
   }
 
   // Everything has come, and stands in the same pose.
   void Calm() {
     loads_ = true, camera->Enabled(true), SWorldTime::Inst()->TimeScale = 1, Look({kWest + 50, kGround, kWest + 50}, 95),
     Pass(55, 0.1f);
-    for (Being& being : beings_) {
+    for (Being& being : beings) {
       if (being.speed && !being.patrols) Complain(Format("{0} doesn't arrive", being.number));
       if (!being.bearer) Halt(being);
     }
+    for (Resident& resident : residents) {
+      if (!resident.visible) resident.agent->Position(resident.place);  // he rests inside
+      if (resident.agent->Position() != resident.place)
+        Complain(Format("{0} doesn't get to {1}", resident.number, Round(resident.place)));
+      resident.agent->Rotation(kNoRotation), resident.agent->PlayAnim("idle", true, ELoopType::Loop);
+    }
     Pass(10);
-    for (Being& being : beings_) {
+    for (Resident& resident : residents) resident.agent->PlayAnim("idle", true, ELoopType::Loop);
+    for (Being& being : beings) {
+      WatchClip(being);
       for (const Rider& rider : being.riders)
         if (rider.until) Complain(Format("{0}'s {1} stays", being.number, rider.asset));
       Turn(being), EntityHelper::PlayEntityAnimation(being.entity, "idle", true, ELoopType::Loop, "");
@@ -781,9 +967,10 @@ class Zoo : public EcsTest, public RandomHistory {
   static std::string Round(const Vec3& v) { return Format("{0} {1} {2}", Round(v.x), Round(v.y), Round(v.z)); }
 
   const int seed_;
-  std::vector<Being> beings_;
   std::vector<Shot> shots_;
   std::vector<Drawn> drawn_;
+  Afterthought* late_ = GameObject::Create("late")->AddComponent<Afterthought>();
+  bool isLate_ = false;
   int settled_ = 0;  // for how many frames nothing has happened or been loaded
   Query loading_ = entities.CreateEntityQuery(QueryDesc().All<LoadingAsset>());
   double time_ = 0, seen_ = 0;
@@ -797,7 +984,7 @@ class Zoo : public EcsTest, public RandomHistory {
 
 std::string Play(int seed, const std::vector<bool>& steps) {
   std::multiset<std::string> shown, fresh;
-  std::vector<Being> wanted;
+  Wanted wanted;
   std::string told, wrong;
   {
     Zoo zoo(seed);

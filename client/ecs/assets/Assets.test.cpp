@@ -73,6 +73,7 @@ class Assets : public EcsTest {
           {"Lod": 1, "Children": [1]}, {"ParticleSystem": )" +
               Particles(R"(, "Custom": {}, "StopDelay": 1)", R"(, "TrailMaterial": "paint.mat")") +
               R"(}, {"Transform": {"Position": [1, 2, 3]}, "ParticleSystem": )" + Particles(R"(, "Custom": {})") + "}]")},
+      {"fx/fire.asset", Effect(R"("ParticleSystem": )" + Particles(R"(, "Custom": {})"))},
       {"fx/circle.asset", Effect(R"("Children": [0], "ChildrenData": [{"Children": [0]}])")},
       {"fx/beyond.asset", Effect(R"("Children": [1], "ChildrenData": [{}])")},
       {"fx/lacking.asset", Effect(R"("ParticleSystem": )" + Particles(""))},
@@ -342,6 +343,14 @@ TEST_F(Assets, AnEffectStandsAndHidesWithWhomItFollows) {
     Run(2);
     EXPECT_EQ(Shown(trail)->ActiveSelf(), visible);
   }
+}
+
+TEST_F(Assets, AnEffectThatIsHiddenWhileItLoadsStaysHidden) {
+  Entity fire = EntityHelper::PlayEffect({.ResName = {EAssetType::NormalComponent, "fire.asset"}});
+  EntityHelper::SetEntityVisible(fire, false);
+  Load();
+  EXPECT_TRUE(entities.HasComponent<CParticleSystem>(fire));
+  EXPECT_FALSE(entities.Read<CVisible>(fire).Value);
 }
 
 TEST_F(Assets, AnEffectShowsIfItsBearerIsOutOnceItHasLoaded) {

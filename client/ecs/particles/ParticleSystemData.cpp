@@ -187,7 +187,8 @@ void ParticleSystemData::AddComponentData(EntityManager& dstManager, Entity enti
   dstManager.AddBuffer<ParticleVertex>(entity).Clear();
   dstManager.AddBuffer<ParticleIndex>(entity).Clear();
   dstManager.AddComponentData(entity, batch);
-  dstManager.AddComponentData(entity, CVisible{true});
+  // An effect may have been hidden while it loaded.
+  if (dstManager.AddComponent<CVisible>(entity)) dstManager.SetComponentData(entity, CVisible{true});
   if (meshes) dstManager.AddComponent<CMeshParticleSystem>(entity);
 }
 
