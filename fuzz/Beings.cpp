@@ -184,6 +184,15 @@ struct Resident {
   HomeAIMod::Agent agent;
 };
 
+// An effect that burns alone.
+struct Beacon {
+  int number = 0;
+  const char* asset = nullptr;
+  Vec3 place{0};
+  float size = 1;
+  bool visible = true;
+};
+
 // Does something at the end of a frame, when all entities have moved.
 struct Afterthought : host::Component {
   unsigned Passes() const override { return host::kLateUpdate; }
@@ -197,6 +206,7 @@ struct Afterthought : host::Component {
 struct Wanted {
   std::vector<Being> beings;
   std::vector<Resident> residents;
+  std::vector<Beacon> beacons;
   float fishes = 0;  // their share; 0 without a pond
   bool pondShows = true;
 };
@@ -224,6 +234,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
   void Arrange(const Wanted& wanted) {
     static_cast<Wanted&>(*this) = wanted;
     for (Resident& resident : residents) Settle(resident);
+    for (const Beacon& beacon : beacons) Kindle(beacon);
     if (fishes) Dig();
     for (Being& being : beings) being.clip = kClips[0], Enter(being);
     for (Being& being : beings) {
@@ -247,7 +258,8 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
   std::string Clear() {
     while (!beings.empty()) Leave(beings.front().number);
     for (const Resident& resident : residents) HomeAIMod::Inst().RemoveAgent(resident.agent);
-    residents.clear(), GameEntityManager::Inst().Release(kPond), fishes = 0;
+    for (const Beacon& beacon : beacons) GameEntityManager::Inst().Release(beacon.number);
+    beacons.clear(), residents.clear(), GameEntityManager::Inst().Release(kPond), fishes = 0;
     Pass(30, 0.1f);
     std::string left;
     for (const GameObject* object : Objects()) left += "  left: " + Look(*object) + "\n";
@@ -284,6 +296,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
     settled_ = 0;
     if (const int whom = Below(12); whom < 2) return Order(7 + whom);
     else if (whom == 2) return Fish();
+    else if (whom == 3) return Light(10 + Below(2));
     const int number = 1 + Below(kMost);
     const auto found = std::ranges::find(beings, number, &Being::number);
     if (found == beings.end()) {
@@ -492,6 +505,44 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
     resident.agent =
         HomeAIMod::Inst().AddAgent(100 + resident.number, resident.model, resident.place, kNoRotation, 1, resident.color, 0);
     if (!resident.visible) resident.agent->SetActive(false);
+  }
+  void Light(int number) {
+    auto& manager = GameEntityManager::Inst();
+    const auto found = std::ranges::find(beacons, number, &Beacon::number);
+    if (found == beacons.end()) {
+      beacons.push_back({number, Any(kEffects), Somewhere(), float(1 + Below(3))});
+      return Tell("beacon {0}: {1}, {2} large", number, beacons.back().asset, beacons.back().size), Kindle(beacons.back());
+    }
+    Beacon& beacon = *found;
+    const Entity entity = manager.Find(number);
+    switch (Below(5)) {
+      case 0: return Tell("no beacon {0}", number), manager.Release(number), (void)beacons.erase(found);
+      case 1: return Tell("beacon {0} is moved", number), (void)manager.SetPosition(number, beacon.place = Somewhere());
+      case 2:
+        beacon.size = float(1 + Below(3));
+        return Tell("beacon {0} is {1} large", number, beacon.size), (void)EntityHelper::SetEntityScale(entity, beacon.size);
+      default:
+        beacon.visible = !beacon.visible;
+        return Tell(beacon.visible ? "beacon {0} shows" : "beacon {0} hides", number),
+               (void)EntityHelper::SetEntityVisible(entity, beacon.visible);
+    }
+  }
+  static void Kindle(const Beacon& beacon) {
+    ECS::Zarn::CmdGameEntityCreate order;
+    order.Id = beacon.number, order.ResName = beacon.asset, order.IsEffect = true, order.Position = beacon.place,
+    order.Scale = beacon.size;
+    order.ResType = order.ResName.ends_with(".prefab") ? EAssetType::Effect : EAssetType::NormalComponent;
+    const Entity entity = GameEntityManager::Inst().Create(order);
+    if (!beacon.visible) EntityHelper::SetEntityVisible(entity, false);
+  }
+  void WatchBeacons() {
+    for (const Beacon& beacon : beacons) {
+      const auto* object = entities.GetComponentObject<host::Transform>(GameEntityManager::Inst().Find(beacon.number));
+      if (object && object->gameObject()->ActiveSelf() != beacon.visible)
+        Complain(Format("beacon {0} {1}", beacon.number, beacon.visible ? "doesn't show" : "shows"));
+      if (object && glm::distance(object->Position(), beacon.place) > 0.01f)
+        Complain(Format("beacon {0} is at {1} instead of {2}", beacon.number, Round(object->Position()), Round(beacon.place)));
+    }
   }
   void Fish() {
     if (fishes == 0) return fishes = 1, Tell("a pond"), Dig();
@@ -721,7 +772,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
       for (size_t one = 0; one < residents.size(); ++one) WatchResident(residents[one], before[one], seconds);
       const float passed = Count(seconds);
       settled_ = loads_ && loading_.IsEmpty() ? settled_ + 1 : 0;
-      Watch(passed), WatchFishes();
+      Watch(passed), WatchFishes(), WatchBeacons();
       for (Being& being : beings) WatchWalk(being, passed + last_);
       last_ = passed;
     }

@@ -281,6 +281,9 @@ TEST_F(Assets, ADescribedEffectScalesItselfAndThinsOutFarAway) {
   Load();
   auto* fine = Shown(glow)->GetComponentInChildren<host::Renderer>();
   EXPECT_THAT(fine->transform()->LossyScale(), At(3, 3, 3));
+  EntityHelper::SetEntityScale(glow, 2);
+  Run();
+  EXPECT_THAT(fine->transform()->LossyScale(), At(2, 2, 2));
   EXPECT_TRUE(fine->Enabled());
   EntityHelper::SetEntityPosition(glow, {0, 0, 51});
   Run();

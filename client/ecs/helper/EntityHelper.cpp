@@ -6,6 +6,7 @@
 #include "ecs/world/BattleSettings.h"
 #include "engine/core/D.h"
 #include "facade/Battle.h"
+#include "render/effects/EffectInfo.h"
 
 namespace ECS {
 namespace {
@@ -109,9 +110,15 @@ bool EntityHelper::GetEntityPosition(Entity entity, Vec3& position, Quat& rotati
 
 bool EntityHelper::SetEntityPosition(Entity entity, const Vec3& position) { return SetIfThere(entity, Translation{position}); }
 bool EntityHelper::SetEntityRotation(Entity entity, const Quat& rotation) { return SetIfThere(entity, Rotation{rotation}); }
-bool EntityHelper::SetEntityScale(Entity entity, float scale) { return SetIfThere(entity, Scale{scale}); }
 bool EntityHelper::SetEntityVisible(Entity entity, bool visible) { return AddIfLive(entity, CVisible{visible}); }
 bool EntityHelper::SetEntityColor(Entity entity, const host::Color& color) { return AddIfLive(entity, CColor{color}); }
+
+bool EntityHelper::SetEntityScale(Entity entity, float scale) {
+  // A described effect that stands alone is as large as its inside, which got the entity's scale when it came.
+  EffectInfo* info = Entities().HasComponent<CAttachment>(entity) ? nullptr : Entities().GetComponentObject<EffectInfo>(entity);
+  if (!info || !info->ScaleTransform) return SetIfThere(entity, Scale{scale});
+  return info->SetScale(scale), true;
+}
 
 float EntityHelper::GetEntityScale(Entity entity) {
   const Scale* scale = Entities().Find<Scale>(entity);
