@@ -149,6 +149,11 @@ TEST_F(AllianceTest, ItsLandShowsWhileItOrAnotherOfItsAllianceIsSelected) {
   EXPECT_TRUE(marked);
   registry.RemoveMapObj(kBuilding);
   EXPECT_FALSE(marked) << "it went out of view while it was selected";
+
+  auto& next = Show(Building(kFlag, kBuilding + 1))->EventHandler();
+  next.Notify_Select(true, true), OpStateMain::CurrentState = eOpState::MoveCity, next.Notify_Select(false, true);
+  OpStateMain::CurrentState = eOpState::None, registry.RemoveMapObj(kBuilding + 1);
+  EXPECT_TRUE(marked) << "another may be selected by now";
 }
 
 TEST_F(AllianceTest, EachAlliancesLandHasItsOwnColour) {
@@ -166,6 +171,10 @@ TEST_F(AllianceTest, EachAlliancesLandHasItsOwnColour) {
   EXPECT_EQ(colour(kBuilding + 1), (host::Color{0, 1, 0}));
   wear(theirs, "1#1#FF0000");
   EXPECT_EQ(colour(kBuilding + 1), (host::Color{1, 0, 0}));
+
+  theirs->AllianceBuilding()->AlncSimple()->AllianceId(kAlliance + 1), Change(theirs);
+  for (int64_t id : {kBuilding, kBuilding + 1}) registry.GetMapObj(id)->EventHandler().Notify_AllianceFlagSelect(false, kAlliance);
+  for (int64_t id : {kBuilding, kBuilding + 1}) EXPECT_FALSE(Shown(registry.GetMapObj(id), "FlagArea")) << "one has changed hands";
   log.Take();  // there are no pictures
 }
 

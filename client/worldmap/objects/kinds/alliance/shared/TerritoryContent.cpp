@@ -77,7 +77,10 @@ void TerritoryContent<MAPOBJ, PROXY>::RefreshFlagEffectRing(bool show, bool incl
 template <class MAPOBJ, class PROXY>
 void TerritoryContent<MAPOBJ, PROXY>::OnSelect(bool isSelect, bool isShowControlMenu) {
   CommonContent::OnSelect(isSelect, isShowControlMenu);
-  if (PlacingSomething()) return;
+  if (PlacingSomething()) {
+    if (!isSelect) markedAlliance_ = 0;  // all land is hidden after that
+    return;
+  }
   RefreshFlagEffectRing(isSelect, true, true, true);
   if (!isSelect) return Unmark();
   markedAlliance_ = this->OBJ->AlncBuildState() == Message::BUILD_STATE_FAIL ? 0 : this->OBJ->AllianceId();
@@ -99,7 +102,9 @@ void TerritoryContent<MAPOBJ, PROXY>::Unmark() {
 template <class MAPOBJ, class PROXY>
 void TerritoryContent<MAPOBJ, PROXY>::OnAllianceFlagSelected(bool selected, int64_t allianceId) {
   CommonContent::OnAllianceFlagSelected(selected, allianceId);
-  if (!PlacingSomething() && allianceId == this->OBJ->AllianceId()) RefreshFlagEffectRing(selected, false, false, false);
+  if (PlacingSomething() || allianceId != (selected ? this->OBJ->AllianceId() : shownFor_)) return;
+  shownFor_ = selected ? allianceId : 0;
+  RefreshFlagEffectRing(selected, false, false, false);
 }
 
 template <class MAPOBJ, class PROXY>

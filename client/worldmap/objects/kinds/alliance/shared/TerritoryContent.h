@@ -30,6 +30,7 @@ class TerritoryContent : public AllianceBuildingContent<MAPOBJ, PROXY> {
   void Unmark();
 
   int64_t markedAlliance_ = 0;  // whose other land shows because this one is selected
+  int64_t shownFor_ = 0;        // the alliance with whose land its own shows; it may have changed hands since
 };
 
 }  // namespace SlgGame
