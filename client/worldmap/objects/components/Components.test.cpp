@@ -342,6 +342,7 @@ TEST_F(Components, ACannonKeepsItsSkillsWhileTheyStayTheSame) {
   EXPECT_EQ(round(12, 9, Charge), std::tuple(Charge, false, true, false));
   EXPECT_TRUE(std::get<1>(round(13, 1, Cast)));
   EXPECT_EQ(block.CannonCurrentSkillItem()->SkillId(), 13);
+  EXPECT_TRUE(std::get<3>(round(14, 1, Cast))) << "it fires again, with another skill";
   block.SetHBatGiant(HBatGiant::New().get()), block.Clear();
   EXPECT_FALSE(block.HBatGiant()) << "the next battle's cannon may have none";
 }

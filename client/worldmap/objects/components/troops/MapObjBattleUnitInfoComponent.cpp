@@ -98,6 +98,7 @@ void MapObjBattleUnitInfoComponent::DropSkills() {
 }
 
 void MapObjBattleUnitInfoComponent::UpdateCannonSkillInfo(Message::List<Message::HCannonSkill*> cannonSkills) {
+  const int32_t before = currentSkill_ ? currentSkill_->SkillId() : 0;
   const bool same = cannonSkills.size() == cannonSkills_.size() &&
                     std::ranges::all_of(cannonSkills, [&](auto* skill) { return FindSkill(skill->SkillId()); });
   if (!same && !cannonSkills_.empty()) DropSkills(), CannonSkillInfoChg = true;
@@ -110,6 +111,8 @@ void MapObjBattleUnitInfoComponent::UpdateCannonSkillInfo(Message::List<Message:
       currentSkill_ = item, state = item->CannonState();
   }
   Store(cannonState_, state, Bit::MapBattleCannonChanged);
+  // One skill may fire right after another.
+  if (state != ECannonState::Hide && currentSkill_->SkillId() != before) _dirty |= Bit::MapBattleCannonChanged;
 }
 
 void MapObjBattleUnitInfoComponent::Clear() {
