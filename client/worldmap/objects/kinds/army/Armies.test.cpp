@@ -172,6 +172,9 @@ TEST_F(BattleArmyTest, IsShownAnewWhenItsMechaTakesOtherArms) {
     mecha.EquipIdList({arms}), Round(), Frames();
     EXPECT_EQ(Posted(kArmy), commands);
   }
+  unit->MovePathsList({Vector2Msg::New(), Vector2Msg::New()}), unit->MovePathsList()[1]->X(900);
+  mecha.EquipIdList({"axe"}), Round(), army->SetRoutePath(unit->MovePathsList()), Frames();
+  EXPECT_EQ(Posted(kArmy), "Destroy Create Move") << "it walks on";
 }
 
 TEST_F(BattleArmyTest, ACannonChargesFiresAndHides) {

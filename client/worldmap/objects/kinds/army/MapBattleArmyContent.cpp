@@ -22,7 +22,10 @@ void MapBattleArmyContentFightLogic::OnRefresh(uint64_t mask) {
   if (mask & Changed::RoutePathChanged) StrategyCenter::Move(army, army->IsFighting(), "", false);
   if (mask != Changed::All && (mask & Changed::MapBattleArmyMechaChanged)) {
     MarchSteps::HideArmy(*_content->ResProxy);
-    _content->Steps.NextFrame([this] { MarchSteps::ShowArmy(*_content->ResProxy); });
+    _content->Steps.NextFrame([this] {
+      MarchSteps::ShowArmy(*_content->ResProxy);
+      StrategyCenter::Move(OBJ(), OBJ()->IsFighting(), "", false);  // it may be on its way
+    });
   }
   if (mask != Changed::All && (mask & Changed::MapBattleCannonChanged)) RefreshCannon();
   if (mask & Changed::BattleArmyUnitCountChanged) {
