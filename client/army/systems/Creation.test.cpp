@@ -204,6 +204,8 @@ TEST_F(Creation, UnitsTakeTheGlobalScaleAndGrowWithTheViewDistance) {
   for (auto [unit, scale] : {std::pair(plain, 0.5f), {weapon, 0.5f}, {exempt, 1}, {grower, 0.375f}, {late, 0.25f}})
     EXPECT_EQ(entities.Read<Scale>(unit).Value, scale);
   EXPECT_EQ(entities.Read<CBattleUnit>(plain).EffectScale, 0.5f);
+  for (float factor : {0.1f, 0.0f, 0.25f}) BattleSettings::ArmyUnitGlobalScale(factor), Run();
+  EXPECT_NEAR(entities.Read<Scale>(weapon).Value, 0.5f, 0.001f) << "after the castle's full view";
   VlkGame::AtRestart::RenewAll();
   EXPECT_EQ(BattleSettings::ArmyUnitGlobalScale(), 1);
 }

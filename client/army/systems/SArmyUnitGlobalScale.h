@@ -11,7 +11,7 @@ class SArmyUnitGlobalScale : public System {
   static SArmyUnitGlobalScale* Inst();
 
   float GlobalScale() const { return mGlobalScale; }
-  // A change of less than 0.001 is none.
+  // A change of less than 0.001 is none, and so much always remains.
   void GlobalScale(float scale);
 
  protected:
