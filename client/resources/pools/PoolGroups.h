@@ -26,8 +26,8 @@ class PoolGroup : public host::Tracked {
   void ReleasePool(const std::string& name) {
     auto entry = mPoolMap.extract(name);
     if (!entry) return;
+    entry.mapped()->ReleasePool();  // also what came back after others had released it
     host::GameObject* prefab = entry.mapped()->Prefab();
-    // Others may have released it meanwhile.
     if (prefab && Manager::Instance().Find(prefab) == entry.mapped()) Manager::Instance().ReleasePool(prefab, true);
   }
   void ReleasePools() {

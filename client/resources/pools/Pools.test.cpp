@@ -199,6 +199,16 @@ TEST_F(PoolsTest, GroupsNameTheirObjects) {
   ComponentPoolManager::Instance().OnCreate = nullptr;
 }
 
+TEST_F(PoolsTest, AGroupDropsWhatItGaveBackAfterAnotherHadReleasedTheirPool) {
+  auto load = [&](const std::string&) { return prefab; };
+  ComponentPoolGroup first(load), second(load);
+  Ref<Marker> oak = first.Get<Marker>("oak");
+  second.EnsureGetPool<Marker>("oak"), second.ReleasePools();
+  first.Put(oak, "oak"), first.ReleasePools();
+  host::RunDestroys();
+  EXPECT_FALSE(oak);
+}
+
 TEST_F(PoolsTest, ARestartLeavesNothingOfTheOldContent) {
   auto load = [&](const std::string&) { return prefab; };
   GameObjectPoolGroup trees(load);
