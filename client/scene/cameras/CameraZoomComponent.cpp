@@ -33,8 +33,8 @@ void CameraZoomComponent::Update() {
   } else if (zooming) {
     curTime = std::min(curTime + dt, zoomTime);
     float part = curTime / zoomTime;
-    curZoom = startZoomTarget + (curZoomTarget - startZoomTarget) * curve.Evaluate(part);
     zooming = 1 - part >= 0.01f;
+    curZoom = startZoomTarget + (curZoomTarget - startZoomTarget) * curve.Evaluate(zooming ? part : 1);
   } else if (pendingTime > 0 && (pendingTime -= dt) <= 0) {
     zooming = true, pendingTime = 0;
   }

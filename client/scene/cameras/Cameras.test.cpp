@@ -90,6 +90,8 @@ TEST_F(Cameras, AZoomIsUndoneOnlyByItsOwnRestore) {
   Zooms::RestoreZoom(&camera, line, 0.25f, newer, 0.25f);
   EXPECT_TRUE(Near(Run(2), {0, 0, 4}));
   EXPECT_TRUE(Near(Run(1), {0, 0, 2}));
+  Zooms::StartZoom(&camera, line, 102, 0.502f);
+  EXPECT_TRUE(Near(Run(4), {0, 0, 102})) << "also where a frame falls just short of its end";
 }
 
 TEST_F(Cameras, SwayAndSideStepEndByThemselves) {
