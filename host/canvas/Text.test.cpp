@@ -5,6 +5,7 @@
 #include "host/canvas/Font.h"
 #include "host/canvas/TextMesh.h"
 #include "host/canvas/TextTags.h"
+#include "host/draw/Material.h"
 #include "host/draw/Sprite.h"
 #include "host/testing/Media.h"
 
@@ -149,7 +150,13 @@ TEST_F(Texts, RichTextsAskForTheAssetsThatTheirTagsName) {
     return asked += name + " ", name == "Title" ? &other : nullptr;
   };
   TextMesh::SpriteAssetRequest = [&](TextMesh*, int, const std::string& name) { return asked += name + " ", &sheet; };
+  auto* glow = new Material;
+  TextMesh::MaterialRequest = [&](TextMesh*, const std::string&) { return glow; };
   TextMesh::ReleaseRequest += [&](TextMesh* from) { asked += from == text ? "released" : "?"; };
+  for (auto [words, glows] : {std::pair("<material=Glow>a</material>", true), {"a", false}}) {
+    text->text(words), Loop::Run(1);
+    EXPECT_EQ(text->MaterialForDrawing() == glow, glows) << words;
+  }
   text->text(
       "a<font=\"Title\">a</font><font=None>a</font><sprite=\"Icons\" name=\"coin\"><sprite=Icons index=1><sprite=Icons name=none>");
   Loop::Run(2);  // the pictures among the words come a frame later
@@ -163,6 +170,8 @@ TEST_F(Texts, RichTextsAskForTheAssetsThatTheirTagsName) {
   DestroyNow(text->gameObject());
   EXPECT_TRUE(asked.ends_with("released"));
   TextMesh::FontAssetRequest = nullptr, TextMesh::SpriteAssetRequest = nullptr, TextMesh::ReleaseRequest = nullptr;
+  TextMesh::MaterialRequest = nullptr;
+  DestroyNow(glow);
   DestroyNow(coin);
   DestroyNow(texture);
 }

@@ -66,6 +66,7 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
     return;
   text_ = text, read_ = settings, atlasAge_ = Font::AtlasAge();
   items_.clear(), extras_.clear(), sprites_.clear();
+  if (settings.assets) settings.assets->FindMaterial("");  // the last text's is not this one's
   items_.reserve(Utf16Length(text));
   Style base;
   base.bold = settings.style == FontStyle::Bold || settings.style == FontStyle::BoldAndItalic;

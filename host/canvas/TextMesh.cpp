@@ -147,8 +147,8 @@ Sprite* TextMesh::FindSprite(const std::string& sheet, const std::string& sprite
   return nullptr;
 }
 void TextMesh::FindMaterial(const std::string& name) {
-  asked_ = true;
-  host::Material* material = MaterialRequest ? MaterialRequest(this, name) : nullptr;
+  asked_ |= !name.empty();
+  host::Material* material = MaterialRequest && !name.empty() ? MaterialRequest(this, name) : nullptr;
   if (material == tagMaterial_.get()) return;
   tagMaterial_ = material;
   SetMaterialDirty();
