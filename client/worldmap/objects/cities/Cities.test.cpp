@@ -279,7 +279,8 @@ TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
     if (server == 3) registry.Clear(ClearMode::CrossServer);
     MapCityMgr::Inst().CrossServerSynCityID();
     EXPECT_EQ(City().id, 51'400'000 + server);
-    EXPECT_FALSE(City().AllianceId() || City().InBattle() || City().IsLoadData || City().State() >= 0)
+    EXPECT_FALSE(City().AllianceId() || City().InBattle() || City().IsLoadData || City().State() >= 0 ||
+                 City().MapCityMapObj->version)
         << "that was told of another";
     EXPECT_EQ(City().MapCityMapObj->ecsState, eObjECSState::Show) << "it is in view, and armies fight at it";
     EXPECT_FALSE(registry.GetObject(City().id - 1));

@@ -70,6 +70,7 @@ void MapCity::ForgetRecords() {
   renew(_allianceInfoData), renew(_occupationInfoComponent), renew(_battleType), renew(_battleMarchData);
   renew(_famousCityInfoComponent), renew(_royalCityInfoComponent), renew(_royalCityTowerInfoComponent);
   IsLoadData = false;
+  if (MapCityMapObj) MapCityMapObj->version = 0;  // at home again, the record that it had is asked for anew
   Facade::Territory::SetCityColorAndState(id, -1, -1);
   RefreshData(Bit::AllianceChanged | Bit::AllianceNameChanged | Bit::FamousCityInfoChanged | Bit::FamousCitySubStateChanged |
               Bit::MapBattleObjMarchInfoChanged | Bit::MapBattleObjBattleStateChanged);
