@@ -254,6 +254,9 @@ TEST_F(Layers, RunTasksUntilTheyAreOver) {
   chore->step = [&] { tasks.AddTask(unwanted); };
   tasks.AddTask(chore), tasks.RunOnUpdate(), tasks.RemoveTask(unwanted.get()), tasks.RunOnLateUpdate();
   EXPECT_EQ(tasks.Count(), 1) << "it was taken back in the same frame";
+  chore->step = [&] { tasks.AddTask(unwanted), tasks.RemoveTask(unwanted.get()), tasks.AddTask(unwanted); };
+  tasks.RunOnUpdate(), tasks.RunOnLateUpdate();
+  EXPECT_EQ(tasks.Count(), 2) << "and is wanted after all";
 }
 
 }  // namespace

@@ -41,8 +41,8 @@ void TaskList::AddTask(Task task) {
 void TaskList::RemoveTask(const TaskBase* task) {
   auto is = [&](const Task& listed) { return listed.get() == task; };
   std::erase_if(_addList, is);
-  if (_isRunning) _delList.push_back(task);
-  else std::erase_if(_taskList, is);
+  if (!_isRunning) std::erase_if(_taskList, is);
+  else if (std::ranges::any_of(_taskList, is)) _delList.push_back(task);
 }
 
 void TaskList::Clear() {
