@@ -653,6 +653,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       if (IsMember(*record)) entries.push_back(Entry(*record)), members_.insert(MapObjMgrMod::IdOf(record.get()));
     auto list = SCRetAlncCastleList::New();
     list->AlncId(player.AllianceId), list->LeaderPlayerId(leader_), list->CastlelistList(entries);
+    registry.ClearAlncCacheId(), registry.ReqAllianceMemberCastleData();
     Recv(list);
   }
   void TellEnemies() {

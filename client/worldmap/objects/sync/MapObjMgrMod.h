@@ -327,6 +327,7 @@ class MapObjMgrMod : public MapComponent {
   bool _myAllianceCastleListDirty = false;
   bool _recordPoint1 = false, _recordPoint2 = false;  // steps of the login that are still to be traced
   int64_t _lastReqAllianceMemberCastleDataId = 0;
+  bool awaitsMembers_ = false;
   IdMap<int64_t> _armyToAlncResDic;
   IdMap<MapResMine*> _resMineByArmyIdDic;
   std::vector<SkillHurt> skillHurts_;

@@ -130,17 +130,19 @@ void MapObjMgrMod::OnSCSyncPlayerOriginServerCastle(const Msg& message) {
 
 void MapObjMgrMod::ReqAllianceMemberCastleData() {
   const int64_t alliance = Player().AllianceId;
-  if (std::exchange(_lastReqAllianceMemberCastleDataId, alliance) != alliance && alliance > 0)
-    Facade::Message::PushMsg(CSRequestAlncCastleList::New());
+  if (std::exchange(_lastReqAllianceMemberCastleDataId, alliance) == alliance || alliance <= 0) return;
+  awaitsMembers_ = true;
+  Facade::Message::PushMsg(CSRequestAlncCastleList::New());
 }
 
 void MapObjMgrMod::OnSCRetAlncCastleList(const Msg& message) {
   const auto* list = MessageAs<SCRetAlncCastleList>(message);
   if (!list || list->Param() != 0 || CheckMapMsgNeedCached(MsgDef::SCRetAlncCastleList, message)) return;
   if (list->HasLeaderPlayerId()) Player().AllianceMasterId = list->LeaderPlayerId();
-  // Those that it lacks have left, or stand elsewhere, since an earlier one.
+  // Those that the answer lacks have left, or stand elsewhere. Any list that follows only adds: it may tell of the rest.
   std::set<int64_t> gone;
-  for (auto [id, castle] : _myAllianceCastleMap) gone.insert(id);
+  if (std::exchange(awaitsMembers_, false))
+    for (auto [id, castle] : _myAllianceCastleMap) gone.insert(id);
   for (const AlncSimpleCastle* entry : list->CastlelistList())
     if (entry->Playerid() != Player().PlayerId && OnThisServerAndMap(*entry))
       if (const MapCastle* castle = AddMember(*entry, list->AlncId())) gone.erase(castle->id);

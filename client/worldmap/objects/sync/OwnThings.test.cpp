@@ -164,6 +164,8 @@ TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
   auto moved = Member(kCastle + 1);
   moved->Pos(Castle(1, 5)->ObjHeader()->Pos()), list->CastlelistList({moved});
   Recv(list), Settle();
+  EXPECT_EQ(registry.GetMyAllianceCastle().size(), 2u) << "nobody has asked: it may be a part of the list";
+  registry.ClearAlncCacheId(), registry.ReqAllianceMemberCastleData(), Recv(list);
   EXPECT_EQ(other->Content() ? other->Content()->ViewState() : eViewContentState::Null, eViewContentState::Showing)
       << "it came into view while nobody told of it";
   EXPECT_EQ(leader->DataSerialNum(), registry.CompleteSerialNum()) << "he has left meanwhile";
