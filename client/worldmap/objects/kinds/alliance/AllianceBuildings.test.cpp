@@ -175,6 +175,18 @@ TEST_F(AllianceTest, EachAlliancesLandHasItsOwnColour) {
   theirs->AllianceBuilding()->AlncSimple()->AllianceId(kAlliance + 1), Change(theirs);
   for (int64_t id : {kBuilding, kBuilding + 1}) registry.GetMapObj(id)->EventHandler().Notify_AllianceFlagSelect(false, kAlliance);
   for (int64_t id : {kBuilding, kBuilding + 1}) EXPECT_FALSE(Shown(registry.GetMapObj(id), "FlagArea")) << "one has changed hands";
+
+  auto* flag = static_cast<MapAllianceFlag*>(registry.GetMapObj(kBuilding));
+  flag->Content()->RefreshFlagEffectRing(true, true, true, false);
+  flag->EventHandler().Notify_AllianceFlagSelect(false, kAlliance);
+  EXPECT_FALSE(Shown(flag, "FlagArea")) << "whoever has shown it";
+
+  flag->EventHandler().Notify_AllianceFlagSelect(true, kAlliance), registry.RemoveMapObj(kBuilding);
+  auto strangers = Building(kFlag, kBuilding + 2);
+  strangers->AllianceBuilding()->AlncSimple()->AllianceId(kAlliance + 1);
+  MapObjBase* next = Show(strangers);
+  next->EventHandler().Notify_Select(true, true), next->EventHandler().Notify_AllianceFlagSelect(false, kAlliance);
+  EXPECT_TRUE(Shown(next, "FlagArea")) << "it is selected itself";
   log.Take();  // there are no pictures
 }
 

@@ -90,6 +90,7 @@ void TerritoryContent<MAPOBJ, PROXY>::OnSelect(bool isSelect, bool isShowControl
 template <class MAPOBJ, class PROXY>
 void TerritoryContent<MAPOBJ, PROXY>::ReleaseContent() {
   Unmark();
+  shownFor_ = 0;
   AllianceBuildingContent<MAPOBJ, PROXY>::ReleaseContent();
 }
 
@@ -102,7 +103,7 @@ void TerritoryContent<MAPOBJ, PROXY>::Unmark() {
 template <class MAPOBJ, class PROXY>
 void TerritoryContent<MAPOBJ, PROXY>::OnAllianceFlagSelected(bool selected, int64_t allianceId) {
   CommonContent::OnAllianceFlagSelected(selected, allianceId);
-  if (PlacingSomething() || allianceId != (selected ? this->OBJ->AllianceId() : shownFor_)) return;
+  if (PlacingSomething() || (allianceId != this->OBJ->AllianceId() && (selected || allianceId != shownFor_))) return;
   shownFor_ = selected ? allianceId : 0;
   RefreshFlagEffectRing(selected, false, false, false);
 }
