@@ -42,11 +42,19 @@ bool MapBuildBattle::LoadDataBattleMarch(const Message::MapObject& msg) {
   return true;
 }
 
+void MapBuildBattle::SpareTrees() {
+  if (node) NodeHelper::ChangeOverrideEffectType(node, 0);
+}
+
 void MapBuildBattle::OnRefreshEvent(uint64_t& mask) {
   MapBuild::OnRefreshEvent(mask);
   if (!(mask & DataRefreshedBitFlag::PositionChanged) || !node) return;
-  // The trees fall where a castle lands.
-  if (ObjType() == eMapObjType::Castle) NodeHelper::ChangeOverrideEffectType(node, EOverrideEffect::Falling);
+  if (ObjType() == eMapObjType::Castle) {
+    // The trees fall where a castle lands. On land that loads later there are none: they would fall each time.
+    constexpr float kHasLanded = 10;
+    NodeHelper::ChangeOverrideEffectType(node, EOverrideEffect::Falling);
+    Steps.After(kHasLanded, {this, &MapBuildBattle::SpareTrees});
+  }
   const host::Vec3 at = Position();
   NodeHelper::SetPosition(node, at.x, at.y, at.z, false);
 }

@@ -52,6 +52,7 @@ class MapBuildBattle : public MapBuild, public IMapBattleMarch {
 
  private:
   void HideBoomEffect() { ShowBoomEffect(false); }
+  void SpareTrees();
 };
 
 }  // namespace SlgGame

@@ -6,6 +6,8 @@
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/scene/nodes/Components.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {
 namespace {
@@ -87,6 +89,23 @@ TEST_F(CastleTest, ItsStatesShowAsEffects) {
   EXPECT_EQ(Effects(castle), "Shield ");
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Collapsed));
   EXPECT_EQ(Effects(castle), "Fire Smoke Shield Glitter ");
+}
+
+TEST_F(CastleTest, TheTreesFallOnlyWhileItLands) {
+  using Velkin::BigSceneFx::NodeHelper;
+  auto fells = [](const MapCastle* castle) {
+    const auto& nodes = NodeHelper::GetNodeEnumerator();
+    return NodeHelper::World->Entities().Read<Velkin::BigSceneFx::COverrideArea>(nodes.at(castle->node)).EffectFlag == 1;
+  };
+  for (int64_t owner : {kPlayer, kPlayer + 1}) {
+    auto record = Castle(owner);
+    auto* castle = ShowAs<MapCastle>(record);
+    EXPECT_FALSE(fells(castle)) << owner;
+    record->ObjHeader()->Pos()->X(record->ObjHeader()->Pos()->X() + 200), Change(record);
+    EXPECT_TRUE(fells(castle)) << owner;
+    Seconds(20);
+    EXPECT_FALSE(fells(castle)) << "they would fall again whenever their land loads";
+  }
 }
 
 TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
