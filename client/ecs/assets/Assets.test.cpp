@@ -291,6 +291,14 @@ TEST_F(Assets, ADescribedEffectScalesItselfAndThinsOutFarAway) {
   EntityHelper::StopEffect(glow);
   Run();
   EXPECT_TRUE(fine->Enabled());
+
+  Entity giant = Body({});
+  EntityHelper::SetEntityScale(giant, 2), Run();
+  Entity trace =
+      EntityHelper::PlayEffect({.TargetEntity = giant, .ResName = {EAssetType::Effect, "glow.prefab"}, .ApplyScale = true});
+  Run(3);
+  EntityHelper::SetEntityScale(trace, 3), Run();
+  EXPECT_THAT(Shown(trace)->GetComponentInChildren<host::Renderer>()->transform()->LossyScale(), At(3, 3, 3));
 }
 
 TEST_F(Assets, RecordedSpawnsAreLinkedPlacedAndTimedLikeDirectOnes) {

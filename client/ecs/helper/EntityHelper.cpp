@@ -50,10 +50,12 @@ bool EntityHelper::MoveEntity(Entity entity, const Vec3& destination, float spee
   const Translation* at = Entities().Find<Translation>(entity);
   if (!at || !CheckSpeed(speed)) return false;
   Vec3 source = at->Value, way = destination - source;
-  Entities().RemoveComponent<CPathMove>(entity);
-  if (Math::SqrLength(way) < Math::Epsilon) {  // so it also stops an earlier move
-    Entities().RemoveComponent<CMoveTo>(entity);
-    Entities().RemoveComponent<CMoveCompleteCallback>(entity);
+  bool stopped = Entities().RemoveComponent<CPathMove>(entity);
+  if (Math::SqrLength(way) < Math::Epsilon) {  // so it also stops an earlier move, but one that has just led here still tells
+    const CMoveTo* earlier = Entities().Find<CMoveTo>(entity);
+    if (earlier && Math::SqrLength(earlier->DstPos - destination) >= Math::Epsilon)
+      stopped = Entities().RemoveComponent<CMoveTo>(entity);
+    if (stopped) Entities().RemoveComponent<CMoveCompleteCallback>(entity);
     return true;
   }
   Entities().AddComponentData(entity, CMoveTo::Create(source, destination, glm::length(way) / speed, ELerpFunction::Linear));
@@ -116,8 +118,8 @@ bool EntityHelper::SetEntityColor(Entity entity, const host::Color& color) { ret
 bool EntityHelper::SetEntityScale(Entity entity, float scale) {
   // A described effect that stands alone is as large as its inside, which got the entity's scale when it came.
   EffectInfo* info = Entities().HasComponent<CAttachment>(entity) ? nullptr : Entities().GetComponentObject<EffectInfo>(entity);
-  if (!info || !info->ScaleTransform) return SetIfThere(entity, Scale{scale});
-  return info->SetScale(scale), true;
+  if (info && info->ScaleTransform) info->SetScale(std::exchange(scale, 1));
+  return SetIfThere(entity, Scale{scale});
 }
 
 float EntityHelper::GetEntityScale(Entity entity) {

@@ -134,6 +134,9 @@ TEST_F(Motion, ANewMoveEndsTheOldOne) {
   Run(2);
   EXPECT_THAT(Position(walker), At(4, 0, 2));
   EXPECT_FALSE(told);
+
+  for (int frame = 0; frame < 8; ++frame, Run()) EntityHelper::MoveEntity(walker, {4, 0, 6}, 8, [&](Entity) { told = true; });
+  EXPECT_TRUE(told) << "the same order in each frame";
 }
 
 TEST_F(Motion, RefusesMovesThatCannotBe) {
