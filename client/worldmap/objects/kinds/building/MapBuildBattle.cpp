@@ -49,13 +49,13 @@ void MapBuildBattle::SpareTrees() {
 void MapBuildBattle::OnRefreshEvent(uint64_t& mask) {
   MapBuild::OnRefreshEvent(mask);
   if (!(mask & DataRefreshedBitFlag::PositionChanged) || !node) return;
-  if (ObjType() == eMapObjType::Castle) {
+  const host::Vec3 at = Position(), before = NodeHelper::GetPosition(node);
+  if (ObjType() == eMapObjType::Castle && (at.x != before.x || at.z != before.z)) {
     // The trees fall where a castle lands. On land that loads later there are none: they would fall each time.
     constexpr float kHasLanded = 10;
     NodeHelper::ChangeOverrideEffectType(node, EOverrideEffect::Falling);
     Steps.After(kHasLanded, {this, &MapBuildBattle::SpareTrees});
   }
-  const host::Vec3 at = Position();
   NodeHelper::SetPosition(node, at.x, at.y, at.z, false);
 }
 

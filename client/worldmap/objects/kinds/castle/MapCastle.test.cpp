@@ -101,6 +101,8 @@ TEST_F(CastleTest, TheTreesFallOnlyWhileItLands) {
     auto record = Castle(owner);
     auto* castle = ShowAs<MapCastle>(record);
     EXPECT_FALSE(fells(castle)) << owner;
+    castle->RefreshData(true, DataRefreshedBitFlag::RelationChanged | DataRefreshedBitFlag::PositionChanged);
+    EXPECT_FALSE(fells(castle)) << "it has become an ally's where it stands";
     record->ObjHeader()->Pos()->X(record->ObjHeader()->Pos()->X() + 200), Change(record);
     EXPECT_TRUE(fells(castle)) << owner;
     Seconds(20);
