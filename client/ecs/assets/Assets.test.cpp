@@ -281,7 +281,7 @@ TEST_F(Assets, ADescribedEffectScalesItselfAndThinsOutFarAway) {
   Load();
   auto* fine = Shown(glow)->GetComponentInChildren<host::Renderer>();
   EXPECT_THAT(fine->transform()->LossyScale(), At(3, 3, 3));
-  EntityHelper::SetEntityScale(glow, 2);
+  EntityHelper::SetEntityScale(glow, EntityHelper::GetEntityScale(glow) - 1);
   Run();
   EXPECT_THAT(fine->transform()->LossyScale(), At(2, 2, 2));
   EXPECT_TRUE(fine->Enabled());

@@ -31,6 +31,11 @@ bool AddIfLive(Entity entity, T value) {
   return true;
 }
 
+// A described effect that stands alone is as large as its inside, which got the entity's scale when it came.
+EffectInfo* InsideOf(Entity entity) {
+  return Entities().HasComponent<CAttachment>(entity) ? nullptr : Entities().GetComponentObject<EffectInfo>(entity);
+}
+
 bool CheckSpeed(float speed) {
   if (speed >= Math::Epsilon) return true;
   D::Error("MoveEntity: speed {0} is invalid", speed);
@@ -116,15 +121,15 @@ bool EntityHelper::SetEntityVisible(Entity entity, bool visible) { return AddIfL
 bool EntityHelper::SetEntityColor(Entity entity, const host::Color& color) { return AddIfLive(entity, CColor{color}); }
 
 bool EntityHelper::SetEntityScale(Entity entity, float scale) {
-  // A described effect that stands alone is as large as its inside, which got the entity's scale when it came.
-  EffectInfo* info = Entities().HasComponent<CAttachment>(entity) ? nullptr : Entities().GetComponentObject<EffectInfo>(entity);
-  if (info && info->ScaleTransform) info->SetScale(std::exchange(scale, 1));
+  if (EffectInfo* inside = InsideOf(entity); inside && inside->ScaleTransform) inside->SetScale(std::exchange(scale, 1));
   return SetIfThere(entity, Scale{scale});
 }
 
 float EntityHelper::GetEntityScale(Entity entity) {
   const Scale* scale = Entities().Find<Scale>(entity);
-  return scale && Zarn::BattleSettings::MapLod() != 1 ? scale->Value : 1;
+  if (!scale || Zarn::BattleSettings::MapLod() == 1) return 1;
+  const EffectInfo* inside = InsideOf(entity);
+  return inside ? scale->Value * inside->GetScale() : scale->Value;
 }
 
 bool EntityHelper::PlayEntityAnimation(Entity entity, const FixedString32& clipName, bool forceReplay, ELoopType loopType,

@@ -9,6 +9,7 @@ REGISTER(EffectInfo);
 
 void EffectInfo::SetScale(float s) {
   if (!ScaleTransform) return;
+  scale_ = s;
   ScaleTransform->LocalScale(Scale * s);
   auto widen = [factor = std::min({Scale.x, Scale.y, Scale.z}) * s](const auto& strip) {
     if (!strip.Renderer) return;

@@ -39,6 +39,7 @@ class EffectInfo : public host::Component {
   };
 
   void SetScale(float s);
+  float GetScale() const { return scale_; }
   void Play();
   // Clears the trails.
   void Stop();
@@ -58,4 +59,5 @@ class EffectInfo : public host::Component {
 
  private:
   int mLod = 0;
+  float scale_ = 1;
 };
