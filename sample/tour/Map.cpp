@@ -64,8 +64,8 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   tour.TapText("Home");
   tour.UntilShown("Welcome home");
 
-  map.WheelTo(200);
   tour.TapText("Find a site");
+  map.WheelTo(200);
   tour.Tap(tour.PointOf(Vec3(718, 105, 448)));
   tour.UntilShown("No castle can stand there");
   tour.Tap({1100, 340});
@@ -76,6 +76,7 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   tour.Wait(0.5f);
   tour.Picture("move-castle");
   tour.TapText("Find a site");
+  tour.Check(map.Seen("CastleColliderRing").empty(), "no frame is left around a city that came into view meanwhile");
 
   map.Camera().ResetPos({4, 105, 700}, 80);
   tour.Drag({300, 360}, {1000, 360});

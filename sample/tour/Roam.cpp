@@ -1,4 +1,5 @@
 #include "app/GameMain.h"
+#include "game/GameState.h"
 #include "sample/tour/frame/OnTheMap.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
@@ -63,8 +64,17 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
     tour.Check(glm::distance(map.Scene().CameraTransform()->Position(), before) < 0.1f, "the camera is back where it was");
   }
 
-  tour.TapText("Town");
-  tour.UntilShown("Your town.");
+  map.See("Fly-over"), map.See("Orbit");
+  tour.Until("one sight follows another", [&] { return map.Camera().CurrentMode() == CameraControlMode::CameraRig; }, 3);
+
+  auto toTown = [&] { tour.TapText("Town"), tour.UntilShown("Your town."); };
+  tour.TapText("Find a site"), toTown();
+  tour.Check(!tour.Node(map.kScreen, "Play/Move/On"), "nobody looks for a site in the town");
+  tour.TapText("Find a site");
+  tour.Until("who does is led out",
+             [&] { return SlgGame::GameState::HomeState() == SlgGame::EHomeState::OutHome && tour.Shows("Tap a site"); });
+  tour.TapText("Find a site"), tour.Tap(tour.PointOf(map.kHome)), tour.UntilShown("Errands"), toTown();
+  tour.Check(!tour.Shows("Errands"), "the map's orders don't hang over the town");
 
   tour.Tap(map.kScreen, "Top/Back");
   tour.ToServerList();

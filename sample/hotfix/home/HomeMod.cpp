@@ -13,6 +13,7 @@
 #include "host/draw/Camera.h"
 #include "render/quality/VkSwitchHomeSetting.h"
 #include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
@@ -124,8 +125,10 @@ IHomeBuildingModel* HomeMod::FindBuilding(int64_t id, bool isMine) {
   return isMine && found != buildings_.end() ? &found->second : nullptr;
 }
 
-// They and their lines have the map's scale, and would tower over the houses.
+// They, their lines and what marks a choice have the map's scale, and would tower over the houses.
 static void ShowMarches(bool show) {
+  if (!show && MapPlay::Inst().Moving()) MapPlay::Inst().ToggleMoving();
+  if (!show && !Trial::Inst().Runs()) MapOrders::Inst().Select(nullptr);
   constexpr unsigned kMarches = 1 << LayerConst::Layer_MapActor | 1 << LayerConst::Layer_MapEffect;
   if (host::Camera* camera = Map::ActiveScene() ? Map::ActiveScene()->Camera() : nullptr)
     camera->CullingMask(show ? camera->CullingMask() | kMarches : camera->CullingMask() & ~kMarches);

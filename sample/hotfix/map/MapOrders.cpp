@@ -17,11 +17,11 @@
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "ui/framework/CameraUtils.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/CreateSeat.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
-#include "worldmap/objects/kinds/client/MapSceneMonster.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/marks/MapAssistData.h"
@@ -32,6 +32,7 @@
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
+#include "worldmap/scene/layers/Layer.h"
 
 using namespace SlgGame::Message;
 using host::Vec2;
@@ -120,10 +121,8 @@ std::string MapOrders::NameOf(ObjectDataBase* object) {
 
 void MapOrders::EnterState(eOpState state) {
   OpStateMain::CurrentState = state;
-  const auto& all = Registry().AllMapObjs();
-  for (int slot = 0; slot < all.IndexedListCount(); ++slot)
-    if (all[slot]) all[slot]->EventHandler().Notify_OpStateChanged();
-  for (auto [id, monster] : MapSceneMonsterMgr::GetInstance().MapSceneMonsterDic) monster->EventHandler().Notify_OpStateChanged();
+  OpStateChangedEvent changed;
+  if (const auto& things = MapModMain::Inst().LayerDynamic) things->NotifyAllContent(changed, ~0u, true);
 }
 
 void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {

@@ -8,6 +8,7 @@
 #include "facade/Player.h"
 #include "facade/Touch.h"
 #include "facade/Wiring.h"
+#include "game/GameState.h"
 #include "host/base/Format.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
@@ -70,7 +71,7 @@ bool MarkCrowded(const Vec3* site) {
   constexpr int kCastleSize = 4;
   bool crowded = false;
   std::vector<Map::Content*> shown;
-  MapModMain::Inst().LayerMapObject->CollectShowingContent(shown, ContentFlags::FocusMoveCityCollider, true);
+  MapModMain::Inst().LayerDynamic->CollectShowingContent(shown, ContentFlags::FocusMoveCityCollider, true);
   for (Map::Content* content : shown) {
     const bool inTheWay = site && content->IsCollideWith(*site, kCastleSize, kCastleSize);
     static_cast<ObjectContent*>(content)->Data()->EventHandler().Notify_MoveCityColliderStateChanged(inTheWay);
@@ -216,7 +217,13 @@ void MapPlay::ToggleMoving() {
   MarkCrowded(nullptr);
   if (moving_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
   else Scene().HideMoveCityObstacle();
-  moving_ ? Say("news_site") : EndNews();
+  if (!moving_) return EndNews();
+  Say("news_site");
+  // None is in the town.
+  if (GameState::HomeState() == EHomeState::InHome)
+    GoTo(WorldMod::Inst().Home(), 30, Lang::Get("name_own_land"), {this, [this] {
+                                                                     if (moving_) Say("news_site");
+                                                                   }});
 }
 
 void MapPlay::TrySite(const Vec3& point) {
@@ -302,8 +309,8 @@ void MapPlay::Changed(IObjEventData& event) {
 }
 
 bool MapPlay::TakeCamera(const char* news) {
-  if (!playing_ || prop_) return false;
-  EndFollowing();
+  if (!playing_) return false;
+  EndFollowing(), TakeCameraBack();
   view_ = {Camera().ViewPos(), Camera().ViewDist(), Camera().Context().Rotation()};
   prop_ = GameObject::Create("CameraProp");
   TimerMod::SetTimeout({this, &MapPlay::GiveCameraBack}, kShowSeconds, false, false);
@@ -325,18 +332,20 @@ bool MapPlay::TakeCameraBack() {
   return true;
 }
 
-void MapPlay::FlyOver() {
+// Over the castle and its land: the town and the fog go by the view, which the other modes leave as it was.
+void MapPlay::FromHome(void (MapPlay::*sight)()) { GoTo(WorldMod::Inst().Home(), 30, Lang::Get("name_own_castle"), {this, sight}); }
+
+void MapPlay::FlyOver() { GameState::HomeState() == EHomeState::InHome ? FromHome(&MapPlay::BeginFlight) : BeginFlight(); }
+void MapPlay::LookFromTower() { FromHome(&MapPlay::BorrowTowerCamera); }
+void MapPlay::Orbit() { FromHome(&MapPlay::BeginOrbit); }
+
+void MapPlay::BeginFlight() {
   if (!TakeCamera("news_flyover")) return;
   Vec3 start = Scene().CameraTransform()->Position();
   auto path = Map::CameraPath::Get();
   for (Vec3 aside : {Vec3(0), Vec3(25, 8, 10), Vec3(10, 12, 35), Vec3(0)}) path->AddPos(start + aside, view_.rotation);
   path->TotalTime(kShowSeconds - 0.2f);
   Camera().SetMode(Mode::Path, Control::PathModeParams{path, {this, &MapPlay::GiveCameraBack}});
-}
-
-// From above the castle: the fog goes by the view, which this mode leaves as it was.
-void MapPlay::LookFromTower() {
-  GoTo(WorldMod::Inst().Home(), 30, Lang::Get("name_own_castle"), {this, &MapPlay::BorrowTowerCamera});
 }
 
 void MapPlay::BorrowTowerCamera() {
@@ -349,7 +358,7 @@ void MapPlay::BorrowTowerCamera() {
   Camera().SetMode(Mode::Timeline, Control::TimelineModeParams{other});
 }
 
-void MapPlay::Orbit() {
+void MapPlay::BeginOrbit() {
   if (!TakeCamera("news_orbit")) return;
   prop_->transform()->Position(HomePlace() + Vec3(0, 1, 0));
   Camera().SetMode(

@@ -68,7 +68,10 @@ class MapPlay : public host::Tracked {
   void Near(int32_t, int64_t, int32_t layer, int64_t id);
   void Far(int32_t, int64_t, int32_t layer, int64_t id);
   void EndTip() { tip_.clear(); }
+  void FromHome(void (MapPlay::*sight)());
+  void BeginFlight();
   void BorrowTowerCamera();
+  void BeginOrbit();
   void Centred(int32_t layer, int64_t id, bool hit);
   bool TakeCamera(const char* news);
   void GiveCameraBack();
