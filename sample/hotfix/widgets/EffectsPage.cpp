@@ -49,6 +49,8 @@ class EffectsPage : public GalleryPage {
     GalleryPage::OnShow(param);
     frost_->Visible(true);  // effects hide with their screen
   }
+  // Its objects stay awake for a while, and would blur what comes next.
+  void OnHide() override { ShowDialog(false), GalleryPage::OnHide(); }
 
  private:
   template <class T>
