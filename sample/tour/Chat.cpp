@@ -63,9 +63,11 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   tour.Check(badges() == 0, "who reads along is told of nothing unread");
   tour.Picture("sent");
   breathe();
+  tour.Tap(screen, "Talk/Input"), tour.Type("Bring no one.");
   tour.TapText("World");
   tour.UntilAnswered("what came into the open conversation stays read",
                      [&] { return tour.Shows("Who took the gold mine") && badges() == 0; });
+  tour.Check(!tour.Shows("Bring no one."), "what was begun for Brenna isn't sent to all the world");
 
   breathe();
   tour.WhileServersStand([&] { tour.TapText("New group"), tour.TapText("New group"); });

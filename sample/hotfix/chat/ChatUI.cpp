@@ -168,9 +168,11 @@ void ChatUI::ShowStep(int32_t step) {
 
 void ChatUI::Open(const IMLogic::Conv& conv) {
   if (open_ != conv) title_->PlainInputField()->DeactivateInputField();  // the name is that of the one before
-  if (std::exchange(open_, conv) != conv) {
-    shown_ = Page, turnsTo_ = true;
+  if (open_ && open_ != conv) {
+    drafts_[*open_] = input_->Text();
+    input_->Text(drafts_[conv]);
   }
+  if (std::exchange(open_, conv) != conv) shown_ = Page, turnsTo_ = true;
   Fetch();
 }
 

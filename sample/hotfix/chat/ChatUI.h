@@ -56,7 +56,7 @@ class ChatUI : public VlkGame::UILogicBase {
   int64_t last_ = 0;      // the last message's index
   std::optional<IMLogic::Conv> open_;
   std::set<int64_t> sending_;  // whose answers are still to come
-  std::unordered_map<IMLogic::Conv, std::string, IMLogic::Conv::Hash> names_;
+  std::unordered_map<IMLogic::Conv, std::string, IMLogic::Conv::Hash> names_, drafts_;
   std::unordered_set<IMLogic::Conv, IMLogic::Conv::Hash> asked_;  // for their names, since the login
 };
 
