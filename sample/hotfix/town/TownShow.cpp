@@ -99,8 +99,9 @@ class TownShow : public Showcase {
     host::Transform* building = hit.collider->transform();
     Tween::KillAll(building, true);
     Vec3 half = hit.collider->Bounds().extents;
-    ring->transform()->LocalPose(building->Position(), host::Quat(1, 0, 0, 0), Vec3(0.1f));
-    Tween::Scale(ring->transform(), Vec3(std::max(half.x, half.z) * 1.15f), 0.35f).Ease(host::EaseType::easeOutBack);
+    ring->transform()->LocalPose(building->Position(), host::Quat(1, 0, 0, 0), Vec3(0.1f, 1, 0.1f));
+    const float radius = std::max(half.x, half.z) * 1.15f;  // it lies on the ground, however large
+    Tween::Scale(ring->transform(), {radius, 1, radius}, 0.35f).Ease(host::EaseType::easeOutBack);
     Say(host::Format("{0}, {1:F0} metres away", building->Name(), hit.distance));
     Tween::Jump(building, building->Position(), 0.35f, 1, 0.3f);
   }
