@@ -43,7 +43,7 @@ STOP(controls, "quests by the day, a forge, a drawer, buttons, a muster that fil
   tour.Wait(0.5f);
   tour.Check(tour.Node("UI-Backblack.prefab", "Black") && !tour.Node(screen, "Page"), "the dialog stands alone over the dark");
   tour.Picture("asked");
-  tour.TapText("Not yet");
+  tour.Press(host::Key::Escape);  // as "Not yet"
   tour.UntilShown("The muster is complete");
   tour.Check(!tour.Node("UI-Backblack.prefab", "Black"), "the dark has gone with it");
   tour.LeaveShowcase();

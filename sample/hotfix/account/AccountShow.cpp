@@ -57,10 +57,16 @@ class AccountUI : public UILogicBase {
       ui(path, buttons_[count++], {this, [action](GameObject*) { action(SDKUtils::Inst()); }});
     };
     button("Box:User:Do", [](SDKUtils& sdk) { sdk.SDKLogin(); });
-    button("Box:Mail:Do", [this](SDKUtils& sdk) { sdk.SDKSendEmailCode(address_->Text(), "bind"); });
+    button("Box:Mail:Do", [this](SDKUtils& sdk) {
+      if (address_->Text().empty()) return mail_->Text("Which address?");
+      sdk.SDKSendEmailCode(address_->Text(), "bind");
+    });
     button("Box:Gems:Do",
            [](SDKUtils& sdk) { sdk.SDKRecharge("gems_60", "99", "USD", "Gems", "60", "A pouch of gems", "", "{}"); });
-    button("Box:Gift:Do", [this](SDKUtils& sdk) { sdk.SDKGiftExchange(code_->Text(), "", "{}"); });
+    button("Box:Gift:Do", [this](SDKUtils& sdk) {
+      if (code_->Text().empty()) return gift_->Text("Which code?");
+      sdk.SDKGiftExchange(code_->Text(), "", "{}");
+    });
     button("Box:Notice:Do", [](SDKUtils&) {
       WindowSDKWebView::GetInstance()->startloading();
       WindowSDKWebView::GetInstance()->checkBrevonPcNotice("1.0");
@@ -102,6 +108,12 @@ class AccountShow : public Showcase {
     BrevonSDK::Facade::mBrevonSDK = nullptr, BrevonSDK::Facade::webviewMobile = nullptr, BrevonSDK::Facade::mBrevonSdkPay = nullptr;
     host::Destroy(WindowSDKWebView::channel), host::Destroy(WebView::channel);
     if (PayGUI* dialog = BrevonSdkPay::Instance()->ui) host::Destroy(dialog->gameObject());
+  }
+
+  bool CloseDialog() override {
+    PayGUI* dialog = BrevonSdkPay::Instance()->ui;
+    if (dialog) dialog->BtnClose->OnClick();
+    return dialog;
   }
 };
 SHOWCASE("Account", AccountShow);

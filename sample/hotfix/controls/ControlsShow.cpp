@@ -147,6 +147,7 @@ class ControlsShow : public Showcase {
     Button("Ask", {screen_.get(), &ControlsUI::Ask});
   }
   void Close() override { UI::HideUIAndDestroy(kAsk), UI::HideUIAndDestroy(kScreen); }
+  bool CloseDialog() override { return UI::IsVisible(kAsk) && (UI::HideUI(kAsk), true); }
 
  private:
   Ref<ControlsUI> screen_;

@@ -110,6 +110,8 @@ class MediaShow : public Showcase {
     if (screen_) UI::HideUIAndDestroy(kScreen);
   }
 
+  bool CloseDialog() override { return UI::IsVisible(kCamera) && (UI::HideUIAndDestroy(kCamera), true); }
+
  private:
   static constexpr int kVoiceSeconds = 2, kRate = 24'000;
 

@@ -72,7 +72,7 @@ void GoBack() {
   if (UI::IsVisible(WorldMod::WaitingName)) return;
   for (const char* dialog : {SettingsMod::ScreenName, LoginMod::ConfirmName, ShowcaseMod::MenuName})
     if (UI::IsVisible(dialog)) return UI::HideUI(dialog);
-  if (ShowcaseMod::Inst().IsOpen()) return ShowcaseMod::Inst().Leave();
+  if (ShowcaseMod::Inst().IsOpen()) return ShowcaseMod::Inst().GoBack();
   if (BattleWatch::Inst().IsOpen()) return BattleWatch::Inst().Leave();
   if (std::exchange(MapPlay::Inst().SightsOpen, false)) return;
   if (Trial::Inst().Runs()) return Trial::Inst().Leave(), MapPlay::Inst().GoHome();

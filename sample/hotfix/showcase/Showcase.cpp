@@ -103,6 +103,10 @@ void ShowcaseMod::Leave() {
   if (!overMap_) TownMod::Inst().Build();
 }
 
+void ShowcaseMod::GoBack() {
+  if (!open_->CloseDialog()) Leave();
+}
+
 void ShowcaseMod::Update() {
   if (open_) open_->Update();
 }

@@ -34,6 +34,7 @@ class Showcase : public host::Tracked {
   virtual void Open() = 0;
   virtual void Update() {}  // every frame
   virtual void Close() = 0;
+  virtual bool CloseDialog() { return false; }  // the back key closes what lies over it first
 
  protected:
   void Button(const std::string& label, Func<void> action);
@@ -53,7 +54,8 @@ class ShowcaseMod : public VlkGame::VlkModule {
   void Open(const std::string& title);
   bool IsOpen() const { return bool(open_); }
   bool CoversMap() const { return open_ && overMap_; }
-  void Leave();  // back to where it was opened
+  void Leave();   // back to where it was opened
+  void GoBack();  // the back key
 
   bool NeedUpdate() const override { return true; }
   void Update() override;

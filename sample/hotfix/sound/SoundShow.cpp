@@ -91,6 +91,12 @@ class SoundShow : public Showcase {
     if (camera_) camera_->GetComponent<TownLife>()->Enabled(true);
   }
 
+  bool CloseDialog() override {
+    for (const char* dialog : {kFilm, kVolumes})
+      if (UI::IsVisible(dialog)) return UI::HideUIAndDestroy(dialog), true;
+    return false;
+  }
+
  private:
   // False while it is still being built.
   bool EnterTown() {
