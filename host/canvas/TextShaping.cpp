@@ -39,7 +39,7 @@ void TextGenerator::Shape() {
   for (size_t from = 0; from < count;) {
     hb_script_t own = HB_SCRIPT_COMMON;
     Font* font = nullptr;
-    bool needed = false;
+    bool needed = items_[from].level & 1;  // brackets turn around, also among blanks only
     size_t to = from;
     for (; to < count && items_[to].code != '\n' && items_[to].level == items_[from].level; ++to) {
       Item& item = items_[to];
