@@ -19,6 +19,14 @@ host::RectTransform* CanvasRectAbove(const host::GameObject& node) {
   return canvas ? canvas->transform()->rectTransform() : nullptr;
 }
 
+// What lies behind the camera would otherwise be kept at the opposite edge of the screen.
+Vec3 BroughtBefore(const host::Camera* camera, const Vec3& point) {
+  if (!camera) return point;
+  const Vec3 forward = camera->transform()->Forward();
+  const float missing = camera->NearClip() - glm::dot(point - camera->transform()->Position(), forward);
+  return missing > 0 ? point + missing * forward : point;
+}
+
 }  // namespace
 
 void GameSceneUIBase::FollowTarget(host::Transform* target) {
@@ -82,7 +90,7 @@ void GameSceneUIBase::Follow(bool force, bool worldPosToUIPos, bool adjustPos, P
     parked_ = false;
     _lastFillPosition = point;
     if (target) point += FollowOffset;
-    if (worldPosToUIPos) point = project(point);
+    if (worldPosToUIPos) point = project(adjustPos ? BroughtBefore(host::Camera::Main(), point) : point);
     if (std::isfinite(point.x + point.y + point.z)) Position(point);
   }
   if (adjustPos && Widget()) CameraUtils::AdjustUIPos(Widget());

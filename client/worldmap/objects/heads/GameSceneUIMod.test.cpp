@@ -185,10 +185,12 @@ TEST_F(Heads, RootsOfTheOtherSideAndInactiveOnesRest) {
 }
 
 TEST_F(Heads, OnACanvasInTheWorldItStandsAtItsPointOrCoversIt) {
-  Ptr covers = At(kStart + Vec3(2, 0, 0), CardBattleHP), kept = At(kStart + Vec3(200, 0, 0), CardBattleHum);
+  Ptr covers = At(kStart + Vec3(2, 0, 0), CardBattleHP), kept = At(kStart + Vec3(200, 0, 0), CardBattleHum),
+      behind = At(kStart + Vec3(100, 0, -200), CardBattleHum);
   Frames();
   EXPECT_LT(Off(covers, kStart + Vec3(2, 0, 0)), 0.1f);
   EXPECT_LE(uiCamera->WorldToScreenPoint(kept->Position()).x, kWidth);
+  EXPECT_GT(uiCamera->WorldToScreenPoint(behind->Position()).x, kWidth / 2) << "east is on the right also behind the camera";
   covers->UpdateFollowPosition(true, false, false);
   EXPECT_LT(glm::distance(covers->Position(), kStart + Vec3(2, 0, 0)), 1e-3f);
 }
