@@ -94,5 +94,9 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
   checkItLooksAsItDid("restarted");
   map.See("Orbit"), tour.TapText("Home");
   tour.UntilShown("Welcome home");
+  toTown(), map.Cue("week.move"), tour.TapText("Home");
+  tour.UntilShown("Welcome home");
+  const auto castles = map.InView(SlgGame::eMapObjType::Castle);
+  tour.Check(!castles.empty() && castles[0]->IsMy(), "that is where the castle has moved meanwhile");
   map.See("Orbit");  // the last restart comes in the middle of it
 }

@@ -1,6 +1,7 @@
 #include "sample/hotfix/heads/OwnHeads.h"
 
 #include "battle/frames/ArmyGroup.h"
+#include "config/tables/TableAlliance_Boss_Main.h"
 #include "config/tables/TableArsenal_Building.h"
 #include "config/tables/TableMercenary_Camp.h"
 #include "host/canvas/TextTags.h"
@@ -11,6 +12,7 @@
 #include "ui/framework/controls/GameProgressBar.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/components/buildings/LeagueDuelComponents.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/components/troops/MapObjBattleStateComponent.h"
@@ -176,6 +178,8 @@ std::string OwnHeads::NameOf(ObjectDataBase& object) {
                                        : "";
   if (auto* arsenal = object.GetComponent<LeagueDuelBuildBasicesComponent>())
     return arsenal->Config() ? held(arsenal->AllianceNick(), Lang::Get(arsenal->Config()->name)) : "";
+  if (auto* trap = object.GetComponent<MapObjAllianceTrapComponent>(); trap && trap->BossMainConfig())
+    return held(trap->allianceNick, Lang::Get(trap->BossMainConfig()->Name));
   if (auto* drop = object.GetComponent<LeagueDuelDropBasicesComponent>()) return Lang::Get("name_points", drop->DropCnt);
   switch (object.ObjType()) {
     case eMapObjType::CityFlag: return held(object.AllianceNick(), Lang::Get("name_flag"));

@@ -194,9 +194,18 @@ void MapPlay::ToggleThrong() {
 void MapPlay::GoHome() {
   Trial::Inst().Leave();
   Func<void, Map::Content*> shown{this, [this](Map::Content*) { Say("news_home"); }};
-  GoTo(WorldMod::Inst().Home(), 30, Lang::Get("name_own_land"), [shown] {
+  GoToCastle("name_own_land", [shown] {
     Map::AsyncEventSystem::Inst().AddEventHandler(std::make_shared<Map::ContentShowEventHandler>(
         MapModMain::Inst().LayerIDMapCastle, PlayerBaseDataMain::Inst().PlayerId, shown, nullptr, 5, false, "home"));
+  });
+}
+
+// What moved the castle while the player was in his town shows only as he leaves it.
+void MapPlay::GoToCastle(const char* name, Func<void> arrived) {
+  const host::Vec2 place = WorldMod::Inst().Home();
+  GoTo(place, 30, Lang::Get(name), [this, place, name, arrived] {
+    if (WorldMod::Inst().Home() == place) arrived();
+    else GoToCastle(name, arrived);
   });
 }
 
@@ -221,9 +230,9 @@ void MapPlay::ToggleMoving() {
   Say("news_site");
   // None is in the town.
   if (GameState::HomeState() == EHomeState::InHome)
-    GoTo(WorldMod::Inst().Home(), 30, Lang::Get("name_own_land"), {this, [this] {
-                                                                     if (moving_) Say("news_site");
-                                                                   }});
+    GoToCastle("name_own_land", [this] {
+      if (moving_) Say("news_site");
+    });
 }
 
 void MapPlay::TrySite(const Vec3& point) {
@@ -288,8 +297,11 @@ void MapPlay::Near(int32_t, int64_t, int32_t layer, int64_t id) {
   if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask) Tip(Lang::Get("news_task"));
 }
 
-void MapPlay::Far(int32_t, int64_t, int32_t layer, int64_t id) {
-  if (layer == MapModMain::Inst().LayerIDMapResMine && MapObjMgrMod::Inst().GetObject(id)) Say("news_far_mine", NameOf(id));
+void MapPlay::Far(int32_t, int64_t watcher, int32_t layer, int64_t id) {
+  if (layer != MapModMain::Inst().LayerIDMapResMine || !MapObjMgrMod::Inst().GetObject(id)) return;
+  // Who works in a mine is hidden, but hasn't left it.
+  const auto* march = MapObjMgrMod::Inst().GetMapObj<MapSingle>(watcher);
+  if (!march || march->HMarchState() != Message::HS_WORKING) Say("news_far_mine", NameOf(id));
 }
 
 void MapPlay::Changed(IObjEventData& event) {
@@ -333,7 +345,7 @@ bool MapPlay::TakeCameraBack() {
 }
 
 // Over the castle and its land: the town and the fog go by the view, which the other modes leave as it was.
-void MapPlay::FromHome(void (MapPlay::*sight)()) { GoTo(WorldMod::Inst().Home(), 30, Lang::Get("name_own_castle"), {this, sight}); }
+void MapPlay::FromHome(void (MapPlay::*sight)()) { GoToCastle("name_own_castle", {this, sight}); }
 
 void MapPlay::FlyOver() { GameState::HomeState() == EHomeState::InHome ? FromHome(&MapPlay::BeginFlight) : BeginFlight(); }
 void MapPlay::LookFromTower() { FromHome(&MapPlay::BorrowTowerCamera); }
