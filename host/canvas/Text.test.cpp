@@ -83,8 +83,9 @@ TEST_F(Texts, EachDrawnCharacterHasFourVertices) {
   // Right to left: the first letter stands behind the second.
   const auto& arabic = Label("سل")->Generator().Vertices();
   EXPECT_GT(arabic[0].position.x, arabic[4].position.x);
-  const auto& bracketed = Label("س 1 [a] س")->Generator().Vertices();
-  EXPECT_EQ(bracketed[8].uv, Label("]")->Generator().Vertices()[0].uv) << "brackets turn around, also next to a number";
+  for (auto [words, bracket] : {std::pair("س 1 [a] س", 8), {"<color=red>[1]</color> س", 0}})
+    EXPECT_EQ(Label(words)->Generator().Vertices()[size_t(bracket)].uv, Label("]")->Generator().Vertices()[0].uv)
+        << "brackets turn around, also next to a number: " << words;
 }
 
 TEST_F(Texts, TheySayHowMuchRoomTheyWant) {

@@ -38,12 +38,13 @@ void TextGenerator::Shape() {
   auto script = [](char32_t code) { return hb_unicode_script(hb_unicode_funcs_get_default(), code); };
   for (size_t from = 0; from < count;) {
     hb_script_t own = HB_SCRIPT_COMMON;
-    Font* font = nullptr;
+    Font *font = nullptr, *any = nullptr;
     bool needed = items_[from].level & 1;  // brackets turn around, also among blanks only
     size_t to = from;
     for (; to < count && items_[to].code != '\n' && items_[to].level == items_[from].level; ++to) {
       Item& item = items_[to];
       if (!item.code) continue;
+      if (!any) any = item.font;
       hb_script_t here = script(item.code);
       if (here != HB_SCRIPT_COMMON && here != HB_SCRIPT_INHERITED) {
         if (own != HB_SCRIPT_COMMON && (here != own || item.font != font)) break;
@@ -51,7 +52,7 @@ void TextGenerator::Shape() {
       }
       needed |= NeedsShaping(item.code);
     }
-    if (needed) ShapeRun(from, to, font ? font : items_[from].font);
+    if (needed) ShapeRun(from, to, font ? font : any);
     from = std::max(to, from + 1);
   }
 }
