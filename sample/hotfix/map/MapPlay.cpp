@@ -118,6 +118,7 @@ void MapPlay::Wire(bool on) {
   wire(MapMod::Inst().StopsFollowing, {this, &MapPlay::StopsFollowing});
   for (Action<>* change : {&Facade::Castle::OnMyCastlePosChange, &Facade::Player::OnAllianceJoin, &Facade::Player::OnAllianceOut})
     wire(*change, {&MapOrders::Inst(), &MapOrders::OfferAnew});
+  wire(Facade::Castle::OnMyCastlePosChange, {this, &MapPlay::CastleMoved});
   wire(Facade::Localize::OnLangChanged, {this, &MapPlay::Hush});
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
   wire(NodeHelper::OnFarTargetAction, {this, &MapPlay::Far});

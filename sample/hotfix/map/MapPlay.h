@@ -67,6 +67,7 @@ class MapPlay : public host::Tracked {
   void Changed(IObjEventData& event);
   void Near(int32_t, int64_t, int32_t layer, int64_t id);
   void Far(int32_t, int64_t, int32_t layer, int64_t id);
+  void CastleMoved() { Say("news_moved"); }
   void EndTip() { tip_.clear(); }
   void GoToCastle(const char* name, Func<void> arrived);
   void FromHome(void (MapPlay::*sight)());
