@@ -36,6 +36,13 @@ class ImagesPage : public GalleryPage {
     SplitAlpha();
   }
 
+  // Nobody is filmed by a page that he has left.
+  void OnHide() override {
+    camera_->GetComponent<CameraTexture>()->CloseCamera();
+    camera_->RawImage()->Color({1, 1, 1, 0});
+    GalleryPage::OnHide();
+  }
+
   void Dispose() override {
     GalleryPage::Dispose();
     UIAtlasManager::GetInstance().OnEnterScene();

@@ -27,4 +27,7 @@ PAGE(8, "Images") {
 
   tour.TapText("Play");
   tour.Until("the video plays", [&] { return shown("Video") == picture("Video")->GetComponent<host::VideoPlayer>()->Texture(); });
+  host::Ref<host::Texture> camera = shown("Camera");
+  tour.TapText("Text");
+  tour.Check(!camera, "the camera is off once the page is left");
 }
