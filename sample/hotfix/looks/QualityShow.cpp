@@ -30,7 +30,7 @@ class QualityShow : public VillageShow {
     Button("Unlock", {this, &QualityShow::Unlock});
     Switch("House", "Warm", "Each house brings its own lightmap");
     Switch("Dusk fog", "Dusk", "Fog fills the low ground");
-    Switch("Role light", "RoleLight", "Figures have a light of their own");
+    Button("Role light", {this, &QualityShow::LightRoles});
     Switch("Regions", "Regions", "A tool with its own controls");
     Button("Overdraw", {this, &QualityShow::Overdraw});
     Choose(QualityMod::Inst().Level());
@@ -38,13 +38,22 @@ class QualityShow : public VillageShow {
 
  private:
   void Switch(const char* label, const char* part, const char* caption) {
-    Button(label, {this, [=, this] { Toggle(part), Say(caption); }});
+    Button(label, {this, [=, this] { Tell(Toggle(part), caption); }});
+  }
+
+  void LightRoles() {
+    const bool on = Toggle("RoleLight");
+    if (!on) host::Shader::GlobalKeywords().DisableKeyword("_ROLE_GI_TRILIGHT");  // its light stays until there is another
+    Tell(on, "Figures have a light of their own");
   }
 
   void Choose(QualityLevel level) {
     QualityMod::Inst().Level(level);
-    Say("Quality: " + NameOf(level));
+    Tell(false, "");
   }
+
+  // Of what is switched on; otherwise of the quality.
+  void Tell(bool on, const std::string& caption) { Say(on ? caption : "Quality: " + NameOf(QualityMod::Inst().Level())); }
 
   void NextFrameRate() {
     QualityMod& quality = QualityMod::Inst();
@@ -70,7 +79,7 @@ class QualityShow : public VillageShow {
     constexpr int kOverdrawRenderer = 2;
     host::Camera& camera = *host::Camera::Main();
     camera.RendererIndex(camera.RendererIndex() < 0 ? kOverdrawRenderer : -1);
-    Say("The brighter a pixel, the more often it is drawn");
+    Tell(camera.RendererIndex() == kOverdrawRenderer, "The brighter a pixel, the more often it is drawn");
   }
 
   int unlocked_ = 0;
