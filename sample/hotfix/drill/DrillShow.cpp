@@ -81,7 +81,9 @@ class DrillShow : public Showcase {
     Ground::Post<CmdArmyRimColor>(picked_);
     picked_ = ArmyManager::Inst().RaycastArmy(ray.origin, ray.direction, onGround);
     Ground::Post<CmdArmyRimColor>(picked_, [](auto& cmd) { cmd.IsShowRimColor = true; });
-    if (picked_) Say(Format("An army of {0}", ArmyManager::Inst().GetArmyUnitCount(picked_)));
+    if (!picked_) return;
+    const int32_t soldiers = ArmyManager::Inst().GetArmyUnitCount(picked_);
+    Say(soldiers > 0 ? Format("An army of {0}", soldiers) : "It leads no soldiers");
   }
 
   void Duel() {
