@@ -1,5 +1,6 @@
 #include "host/device/Gyroscope.h"
 #include "host/draw/Camera.h"
+#include "host/draw/Shader.h"
 #include "host/objects/GameObject.h"
 #include "render/effects/EffectMgr.h"
 #include "sample/tour/frame/Tour.h"
@@ -56,5 +57,6 @@ STOP(effects, "an attack, coins that fly, the full-screen effects of a skill, an
   tour.Picture("hero-turned");
   tour.TapText("Hero");
   tour.Check(camera->Enabled(), "closing the window brings the scene back");
+  tour.Check(!host::Shader::GlobalKeywords().IsKeywordEnabled("_ROLE_GI_TRILIGHT"), "the hero's light doesn't fall on its guards");
   tour.LeaveShowcase();
 }

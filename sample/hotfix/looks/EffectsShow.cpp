@@ -87,6 +87,7 @@ class EffectsShow : public VillageShow {
     if (APProvider* provider = APProvider::Instance()) provider->UIMode(open);
     host::DestroyNow(hero_);
     if (open) hero_ = Make("Hero.prefab"), Say("The scene rests. Drag the hero, or tilt the device");
+    else EndRoleLight(), Say("The scene goes on");
   }
 
   Ref<GameObject> screen_, hero_;

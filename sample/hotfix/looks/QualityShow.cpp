@@ -43,7 +43,7 @@ class QualityShow : public VillageShow {
 
   void LightRoles() {
     const bool on = Toggle("RoleLight");
-    if (!on) host::Shader::GlobalKeywords().DisableKeyword("_ROLE_GI_TRILIGHT");  // its light stays until there is another
+    if (!on) EndRoleLight();
     Tell(on, "Figures have a light of their own");
   }
 

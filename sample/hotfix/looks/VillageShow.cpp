@@ -47,8 +47,10 @@ void VillageShow::Close() {
   if (village_) Facade::Cam::RemoveBaseCamera(Part("Camera")->GetComponent<host::Camera>());
   LooksShow::Close();
   host::Environment::Current() = {};
-  host::Shader::GlobalKeywords().DisableKeyword("_ROLE_GI_TRILIGHT");
+  EndRoleLight();
 }
+
+void VillageShow::EndRoleLight() { host::Shader::GlobalKeywords().DisableKeyword("_ROLE_GI_TRILIGHT"); }
 
 bool VillageShow::Toggle(const char* path) const {
   Part(path)->SetActive(!Part(path)->ActiveSelf());

@@ -28,6 +28,7 @@ class VillageShow : public LooksShow {
  protected:
   host::GameObject* Part(const char* path) const { return village_->transform()->Find(path)->gameObject(); }
   bool Toggle(const char* path) const;  // true: it is on now
+  static void EndRoleLight();           // it would stay after its object, until there is another
 
  private:
   Ref<host::GameObject> village_;
