@@ -48,8 +48,11 @@ void Hunt(Tour& tour, OnTheMap& map) {
   tour.Picture("2-cast");
   tour.Wait(2.2f);
   tour.Picture("2-cannon");
+  tour.Tap(tour.PointOf(MapObjMgrMod::Inst().GetMapObj(monster)->Position()));
+  tour.Check(tour.Shows("Attack"), "others may join in");
   tour.Until("the fight is over", [&] { return !march->InFakeBattle; }, 3);
   tour.Wait(0.5f);
+  tour.Check(!tour.Shows("Attack"), "who has fallen is no target");
   tour.Picture("2-death");
   tour.Until("the monster is gone", [&] { return !MapObjMgrMod::Inst().GetMapObj(monster); }, 5);
   tour.Picture("2-home");

@@ -195,6 +195,12 @@ void MapOrders::OfferMarks(const Vec3& place) {
           [&marks, place] { marks.ReqUpdateMapMark(kAllianceMarkRow, Lang::Get("mark_arms"), place, false, 0, true); });
 }
 
+// It lies there for a while, and would still be offered as a target.
+void MapOrders::LetGoOfFallen() {
+  const auto* monster = dynamic_cast<const MapMonster*>(selected_.get());
+  if (monster && monster->InFakeBattleDead) Select(nullptr);
+}
+
 std::optional<Vec3> MapOrders::MenuPlace() const { return selected_ ? selected_->Position() : place_; }
 
 bool MapOrders::HasJustChosen() const { return host::Clock::RealTime() < chosenAt_ + 0.5; }

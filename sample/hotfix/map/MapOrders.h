@@ -35,6 +35,7 @@ class MapOrders : public host::Tracked {
   void OfferAnew();  // for what is selected, after a change
   const std::vector<Choice>& Menu() const { return menu_; }
   void Menu(std::vector<Choice> menu) { menu_ = std::move(menu); }
+  void LetGoOfFallen();
   std::optional<host::Vec3> MenuPlace() const;  // none where it is about no place
   void Choose(size_t index);
   bool HasJustChosen() const;  // the second half of a double tap is no tap on the map
