@@ -89,7 +89,8 @@ class Tag : public OwnHead {
 
  private:
   void Draw(ObjectDataBase& object) override {
-    const std::string name = OwnHeads::NameOf(object);
+    // A castle's plate has its name already.
+    const std::string name = object.ObjType() == eMapObjType::Castle ? "" : OwnHeads::NameOf(object);
     title_->Text(name), plate_->SetVisible(!name.empty());
     const auto* battle = object.GetComponent<MapObjBattleStateComponent>();
     bool fights = type == HeadHp && battle && battle->TotalHP() > 0;
