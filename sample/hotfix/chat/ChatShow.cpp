@@ -21,8 +21,8 @@ class ChatShow : public Showcase {
     UI::ShowUI(ChatUI::Name, &player_.emplace(accounts[0]), {}, false);
     IMHandler& events = brenna_.emplace(accounts[1]).events;
     events.OnStatusChangedHandler.Add({this, [this](IMStatus status) {
-                                         Say(status == IMStatus::LoggedIn ? Lang::Get("chat_brenna_online")
-                                                                          : Lang::Get("play_chat"));
+                                         online_ = status == IMStatus::LoggedIn;
+                                         Say(Lang::Get(online_ ? "chat_brenna_online" : "play_chat"));
                                        }});
     events.OnReceiveMessageHandler.Add({this, &ChatShow::BrennaReads});
     Button(Lang::Get("chat_brenna_writes"), {this, &ChatShow::BrennaWrites});
@@ -34,6 +34,7 @@ class ChatShow : public Showcase {
 
  private:
   void BrennaWrites() {
+    if (!online_) return Say(Lang::Get("chat_connecting"));
     constexpr const char* lines[] = {"Rowan! Bandits are camped by the north road. Will you ride with me?",
                                      "Good. I bring two hundred archers; meet me at the old mill.", "And don't forget the cider."};
     (*brenna_)->SendMessage({Proto::Single, player_->id}, Msg::TextMessageContent(lines[written_++ % std::size(lines)]), false);
@@ -46,6 +47,7 @@ class ChatShow : public Showcase {
   }
 
   std::optional<ChatUser> player_, brenna_;
+  bool online_ = false;  // Brenna
   size_t written_ = 0;
 };
 SHOWCASE("Chat", ChatShow);
