@@ -86,6 +86,7 @@ TEST_F(Texts, EachDrawnCharacterHasFourVertices) {
   for (auto [words, bracket] : {std::pair("س 1 [a] س", 8), {"<color=red>[1]</color> س", 0}})
     EXPECT_EQ(Label(words)->Generator().Vertices()[size_t(bracket)].uv, Label("]")->Generator().Vertices()[0].uv)
         << "brackets turn around, also next to a number: " << words;
+  EXPECT_EQ(Label("س。")->Generator().Vertices()[4].uv, Label("。")->Generator().Vertices()[0].uv) << "of another font";
 }
 
 TEST_F(Texts, TheySayHowMuchRoomTheyWant) {

@@ -76,16 +76,22 @@ void TextGenerator::ShapeRun(size_t from, size_t to, Font* font) {
   for (size_t i = from; i < to; ++i) {
     if (!items_[i].code || items_[i].code == kQuad) continue;  // a picture keeps its width
     items_[i].shaped = items_[i].joined = true;
-    items_[i].advance = 0, items_[i].font = font;
   }
   for (unsigned i = 0; i < count; ++i) {
     Item& item = items_[glyphs[i].cluster];
     if (item.code == kQuad) continue;
+    const bool first = std::exchange(item.joined, false);
+    if (!glyphs[i].codepoint && item.font != font) {  // a mark that only another font has, as an emoji
+      item.shaped = false;
+      continue;
+    }
     float dx = float(places[i].x_offset) * unit, dy = float(places[i].y_offset) * unit;
-    if (std::exchange(item.joined, false)) item.glyph = glyphs[i].codepoint, item.dx = dx, item.dy = dy;
+    if (first) item.font = font, item.glyph = glyphs[i].codepoint, item.dx = dx, item.dy = dy, item.advance = 0;
     else extras_.push_back({glyphs[i].cluster, glyphs[i].codepoint, item.advance + dx, dy});
     item.advance += float(places[i].x_advance) * unit;
   }
+  for (size_t i = from; i < to; ++i)
+    if (items_[i].joined) items_[i].advance = 0;
 }
 
 // The items of a line as they stand from left to right.
