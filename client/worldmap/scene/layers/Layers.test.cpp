@@ -251,12 +251,16 @@ TEST_F(Layers, RunTasksUntilTheyAreOver) {
 
   TaskList tasks;
   auto unwanted = std::make_shared<Chore>();
+  unwanted->step = [] {};
   chore->step = [&] { tasks.AddTask(unwanted); };
   tasks.AddTask(chore), tasks.RunOnUpdate(), tasks.RemoveTask(unwanted.get()), tasks.RunOnLateUpdate();
   EXPECT_EQ(tasks.Count(), 1) << "it was taken back in the same frame";
   chore->step = [&] { tasks.AddTask(unwanted), tasks.RemoveTask(unwanted.get()), tasks.AddTask(unwanted); };
   tasks.RunOnUpdate(), tasks.RunOnLateUpdate();
   EXPECT_EQ(tasks.Count(), 2) << "and is wanted after all";
+  chore->step = [&] { tasks.RemoveTask(unwanted.get()), tasks.AddTask(unwanted); };
+  tasks.RunOnUpdate(), tasks.RunOnLateUpdate();
+  EXPECT_EQ(tasks.Count(), 2) << "also one that ran already";
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ void TaskList::Append(Task task, const char* operation) {
 }
 
 void TaskList::AddTask(Task task) {
-  if (!task) return;
+  if (!task || std::erase(_delList, task.get())) return;  // wanted after all
   if (_isRunning) _addList.push_back(std::move(task));
   else Append(std::move(task), "AddTask");
 }
