@@ -171,9 +171,12 @@ def save(models, update):
             parts["MeshCollider"] = {"mesh": name.lower() + ".gltf"}
         if (glass := panes(model)).faces:
             glass.save(f"town/{name.lower()}_panes.gltf", update)
-            light = [thing("Light", Transform={"position": [0, 1.7, 0]}, Light={"kind": "Point", "color": "#ffb060", "intensity": 0.85, "range": 6.5})]
-            below.append(thing("Night", active=False, children=light if name == "Lamp" else None, MeshFilter={"mesh": name.lower() + "_panes.gltf"},
+            below.append(thing("Night", active=False, MeshFilter={"mesh": name.lower() + "_panes.gltf"},
                                MeshRenderer={"materials": ["panes.mat"], "castShadows": "Off"}))
+            parts["CSTimeOfDayPrefab"] = {"TimeFrames": [{}, {"Objects": ["Night"]}]}
+        if name == "Lamp":
+            below.append(thing("Light", active=False, Transform={"position": [0, 1.7, 0]},
+                               Light={"kind": "Point", "color": "#ffb060", "intensity": 0.85, "range": 6.5}))
         kit.write(f"town/{name}.prefab", thing(children=below or None, **parts), update)
 
 
@@ -185,8 +188,10 @@ def home_parts():
     Model(1).box(0, 0, 0, 0.6, 1, 0.04, GOLD).box(0, 0.3, -0.03, 0.3, 0.4, 0.03, "c03a34").save("town/LordsBanner.gltf")
     banner = thing("LordsBanner", Transform={"position": [0, 1.6, -0.65]}, VkSwitchHomeSetting={"VisableHomeState": "InHome"},
                    **shown("LordsBanner.gltf", "painted.mat"))
+    lamp = thing("Lamp", Transform={"position": [0, 2, -2.8]}, Light={"kind": "Point", "color": "#ff9450", "intensity": 0.95, "range": 5})
     kit.write("town/HomeHall.prefab", thing(BoxCollider={"center": [0, 1.5, 0], "size": [3.4, 3, 3.4]},
-                                            children=[thing("Castle", "Castle.prefab", Transform={"scale": [0.55] * 3}), banner]))
+                                            children=[thing("Castle", "Castle.prefab", Transform={"scale": [0.55] * 3}), banner, lamp],
+                                            CSTimeOfDayPrefab={"TimeFrames": [{}, {"Lights": ["Lamp"]}]}))
     groups = []
     for part in ("Wall", "Tower", "Gate"):
         turned = [(x, z, math.sin(math.radians(turn)), math.cos(math.radians(turn))) for name, x, z, turn, _ in places(False) if name == part]

@@ -54,7 +54,8 @@ STOP(castle, "the own castle opens into the town, a house is built up, and the t
   map.Settle();
   for (bool first : {true, false}) {
     tour.TapText("Town");
-    tour.Until("the town opens again", [] { return GameState::HomeState() == EHomeState::InHome; });
+    tour.Until("the town opens again, with the manor",
+               [&] { return GameState::HomeState() == EHomeState::InHome && stands("Manor"); });
     tour.Check(map.Seen("House").size() > 3, "with its houses");
     if (!first) break;
     tour.TapText("Trial");

@@ -42,7 +42,7 @@ using Hooks = Map::Facade::Common;
 
 namespace {
 
-constexpr char kPlan[] = "HomePlan.txt";
+constexpr char kPlan[] = "HomePlan.txt", kManor[] = "Manor.prefab";
 constexpr int64_t kFirstId = 11;  // those below are left to the castle's own parts
 constexpr float kFloor = 0.03f, kReach = 5, kWorkSeconds = 4.5f;
 
@@ -71,7 +71,7 @@ void HomeMod::Start() {
 
 void HomeMod::Dispose() {
   Wire({false});
-  work_.reset(), buildings_.clear();
+  work_.reset(), buildings_.clear(), manors_.clear();
   CollapsibleHelper::DefulatNodeConfigs.clear();
   state_ = State::Collapsed;
 }
@@ -113,11 +113,14 @@ void HomeMod::Build(Root& root, std::string_view plan) {
   for (int64_t id = kFirstId; lines >> tag >> name >> x >> z >> turn >> scale; ++id) {
     CollapsibleModel* model = root.GetOrCreateModel(id, tag);
     if (!model) continue;
-    model->ModelParam.ResName(name), model->ModelParam.LocalPosition({x, kFloor, z});
+    model->ModelParam.ResName(manors_.contains(id) ? kManor : name), model->ModelParam.LocalPosition({x, kFloor, z});
     model->ModelParam.SetRotation(turn), model->ModelParam.SetScale(scale);
     model->Version = int32_t(version), model->UseAutoGenKey = true;
     buildings_[id].Attach(model);
   }
+  root.LoadAllChildModel(nullptr);
+  root.SetNodeRenderVisibleExclude(Root::MainNodeTag, false);
+  Grow();
 }
 
 IHomeBuildingModel* HomeMod::FindBuilding(int64_t id, bool isMine) {
@@ -159,7 +162,8 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
     MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
 
   // What was said of the town goes with it.
-  if (before == State::Expanded && MapPlay::Inst().News() == Lang::Get("news_town")) MapPlay::Inst().Hush();
+  for (const char* news : {"news_town", "news_builders", "news_manor"})
+    if (before == State::Expanded && MapPlay::Inst().News() == Lang::Get(news)) MapPlay::Inst().Hush();
   if (now == State::BeforeExpanding || now == State::Expanding) {
     // Aimed at either end, the morph would last one frame.
     OwnRoot().StateMachine->AimState = State::Expanding;
@@ -171,10 +175,11 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
     const bool sentOut = !goesIn_ && distance_ <= ZoomProfiles::Default->Expand_Full_Camera_Dist && LooksAtCastle();
     sentOutUntil_ = sentOut ? host::Clock::Time() + 2 : 0;
     if (sentOut) MapPlay::Inst().GoHome();
-    return work_.reset();
   }
-
-  work_.reset();
+  EndWork();
+  if (now != State::Collapsed) Grow();
+  if (now == State::Expanding && goesIn_) return;
+  // From the first step outside on the map is there again, with its shadows.
   const EHomeState where = now == State::Expanded ? EHomeState::InHome : EHomeState::OutHome;
   if (where != GameState::HomeState()) {
     GameState::HomeState(where);
@@ -183,7 +188,20 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
   }
   ShowMarches(now != State::Expanded);
   if (now == State::Expanded) Welcome();
-  else CollapsibleMod::Inst().InvokeExitHomeCallBack();
+  if (now == State::Collapsed) CollapsibleMod::Inst().InvokeExitHomeCallBack();
+}
+
+// The floor and the houses come out of the castle with its wall, and go back.
+void HomeMod::Grow() {
+  const float start = ZoomProfiles::Default->Expand_Start_Camera_Dist, full = ZoomProfiles::Default->Expand_Full_Camera_Dist;
+  const float size =
+      state_ == State::Expanded ? 1 : host::Clamp01((start - Map::ActiveScene()->currentKnow.ViewDist) / (start - full));
+  if (auto* floor = OwnRoot().GetNode(Tag::Floor)) floor->Transform()->LocalScale({size, 1, size});
+  if (auto* houses = OwnRoot().GetNode(Tag::OtherChildBuilding)) houses->Transform()->LocalScale(Vec3(size));
+  // At night one of castle and hall shines.
+  const bool inside = Map::ActiveScene()->currentKnow.ViewDist < ZoomProfiles::Default->Hall_StartTransitionDist;
+  OwnRoot().SetOuterNodeForceHide(inside);
+  if (auto* hall = OwnRoot().GetNode(Tag::InnerMainBuilding)) hall->ForceHideLamps(!inside);
 }
 
 // Also after the news of the arrival, which may come later.
@@ -205,6 +223,11 @@ void HomeMod::FollowCamera() {
   const float start = ZoomProfiles::Default->Expand_Start_Camera_Dist, full = ZoomProfiles::Default->Expand_Full_Camera_Dist;
   const float now = Map::ActiveScene()->currentKnow.ViewDist, before = std::exchange(distance_, now);
   const bool near = LooksAtCastle();
+  // What loads only as the camera passes would stand there at once.
+  if (near && state_ == State::Collapsed && !OwnRoot().GetModel(kFirstId) &&
+      OwnRoot().NewestChildDataVersion == OwnRoot().ChildDataVersion)
+    CheckTown(&OwnRoot()), AskForPlan(&OwnRoot());
+  if (state_ == State::Expanding) Grow();
   // The camera may be there before the houses have loaded.
   if (state_ == State::Expanding && goesIn_ && now <= full) ShowMarches(false);
   const bool zoomsIn = now < before - 0.01f && before - now < kLongestZoomStep;
@@ -239,8 +262,18 @@ void HomeMod::GoOnWorking() {
   if (work_->progress >= 1) return;
   work_->progress += host::Clock::DeltaTime() / kWorkSeconds;
   if (work_->progress < 1) return work_->scaffold.ChangeBuildingAnimation(work_->progress);
-  Func<void> done{this, [this] { work_.reset(), MapPlay::Inst().Say("news_manor"); }};
-  buildings_[work_->house].SwitchRes("Manor.prefab", 0, done);
+  Finish({this, [this] { work_.reset(), MapPlay::Inst().Say("news_manor"); }});
+}
+
+void HomeMod::Finish(const Func<void>& done) {
+  manors_.insert(work_->house);
+  if (CollapsibleHomeBuildingImpl& house = buildings_[work_->house]; house.ObjID()) house.SwitchRes(kManor, 0, done);
+}
+
+// Who leaves finds it done when he comes back.
+void HomeMod::EndWork() {
+  if (work_ && work_->progress < 1) Finish({});
+  work_.reset();
 }
 
 }  // namespace SlgGame::Hotfix

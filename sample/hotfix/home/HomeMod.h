@@ -2,6 +2,7 @@
 // Opens the player's castle into his town as the camera comes down to it, and folds it as the camera leaves.
 #include <map>
 #include <memory>
+#include <set>
 
 #include "engine/core/VlkModule.h"
 #include "facade/Wiring.h"
@@ -43,13 +44,17 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
   void StateChanged(int64_t castle, State now, State before);
   void Welcome();
   void FollowCamera();
+  void Grow();
   void GoOnWorking();
+  void Finish(const Func<void>& done);
+  void EndWork();
 
   State state_ = State::Collapsed;
   bool descends_ = false, goesIn_ = false;
   double sentOutUntil_ = 0;
   float distance_ = 0;  // of the camera, a frame ago
   std::map<int64_t, CollapsibleHomeBuildingImpl> buildings_;
+  std::set<int64_t> manors_;  // what has been built
   std::unique_ptr<Work> work_;
 };
 

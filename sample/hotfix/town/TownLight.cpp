@@ -8,6 +8,7 @@
 #include "host/objects/Scene.h"
 #include "host/particles/ParticleSystem.h"
 #include "host/particles/ParticleSystemRenderer.h"
+#include "worldmap/view/environment/CSTimeOfDayPrefab.h"
 
 using host::Environment;
 using host::Vec3;
@@ -56,7 +57,10 @@ void TownLight::OnEnable() {
   pipeline_.Swap();
   sky_ = new host::Material("skybox");
   for (host::Transform* root : gameObject()->scene()->Roots()) {
-    if (host::Transform* night = root->Name() == "Night" ? root : root->Find("Night")) lamps_.emplace_back(night->gameObject());
+    if (root->Name() == "Night") lamps_.emplace_back(root->gameObject());
+    for (const char* part : {"Night", "Light"})
+      if (host::Transform* lit = root->Find(part)) lamps_.emplace_back(lit->gameObject());
+    if (auto* mapHours = root->GetComponent<Velkin::BigSceneFx::CSTimeOfDayPrefab>()) mapHours->Enabled(false);
     if (host::Transform* chimney = root->Find("Common_effect/Smoke")) {
       // The fires have burnt since the morning.
       auto* smoke = chimney->GetComponent<host::ParticleSystem>();
