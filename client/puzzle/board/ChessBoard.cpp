@@ -206,6 +206,20 @@ bool ChessBoard::NeedReshuffle() const {
   return true;
 }
 
+bool ChessBoard::CanReshuffleHelp() const {
+  auto canMatch = [this](const Cell* cell) {
+    return std::ranges::any_of(
+        _runtimeCells, [cell](const Cell* other) { return other != cell && IsNormalCell(other) && CheckChipMatch(other, cell); });
+  };
+  const bool anyTwo = std::ranges::any_of(_runtimeCells, [&](const Cell* cell) { return IsNormalCell(cell) && canMatch(cell); });
+  for (const Cell* cell : _runtimeCells) {
+    if (!IsNormalCell(cell)) continue;
+    for (Position pos : cell->Pos.NeighborsWithSlant())
+      if (const Cell* beside = GetCell(pos); IsNormalCell(beside) ? anyTwo : canMatch(beside)) return true;
+  }
+  return false;
+}
+
 bool ChessBoard::CheckChipMatch(const Cell* c1, const Cell* c2) {
   ICellChip *a = c1 ? c1->FirstChip() : nullptr, *b = c2 ? c2->FirstChip() : nullptr;
   if (!a || !b) return false;

@@ -72,6 +72,8 @@ class ChessBoard : public LevelListenerBindPBData<PBChessBoard>, public host::Tr
   bool IsChessboardStable();
   // No chain can start.
   bool NeedReshuffle() const;
+  // Its chips could lie so that one can.
+  bool CanReshuffleHelp() const;
   static bool CheckChipMatch(const Cell* c1, const Cell* c2);
   bool GetGlobalMatchList(std::vector<std::shared_ptr<MatchResult>>& matchResultList) const;
   void ClearCells();

@@ -185,7 +185,19 @@ TEST_F(Moves, ABoardWithoutAMoveIsShuffledButNotForEver) {
     Events::CommonEffect(level.get(), Effect(BoosterShuffle), nullptr), Rest();
     EXPECT_EQ(std::exchange(ended, 0), 2);
 
-    Start({"rg"});
+    // Chips that never match, or never meet.
+    for (const Picture& hopeless : {Picture{"rg"}, Picture{"r#r"}, Picture{"SS"}}) {
+      Start(hopeless);
+      EXPECT_EQ(ended, 0) << hopeless[0];
+      EXPECT_THAT(Reports(), testing::MatchesRegex(".{9}Level test has no move after 0 reshuffles\n"));
+    }
+    // These could meet, but nothing moves them.
+    auto pin = [](Level* made) {
+      for (Cell* cell : made->ChessBoard()->Cells()) cell->SetFlag(Cell::FlagSource::Other, eCellFlag::BlockSwap);
+    };
+    LevelLogicDelegate::Inst().OnLevelSetup += {&ear, pin};
+    Start({"rgr"});
+    LevelLogicDelegate::Inst().OnLevelSetup -= {&ear, pin};
     EXPECT_EQ(ended, 100);
     EXPECT_THAT(Reports(), testing::MatchesRegex(".{9}Level test has no move after 100 reshuffles\n"));
   }

@@ -34,7 +34,7 @@ std::unique_ptr<IState<eGameStateType>> GameStateMachine::NewState(eStateType ty
 void GameStateMachine::OnStateWillChange(eStateType exitStateType, eStateType enterStateType) {
   if (enterStateType == eStateType::Reshuffle) ++reshuffles_;
   if (enterStateType == eStateType::Wait) {
-    if (GaveUpReshuffling() && _chessBoard->NeedReshuffle())
+    if (_chessBoard->NeedReshuffle())
       D::Error("Level {0} has no move after {1} reshuffles", _chessBoard->Owner()->Data()->LevelId(), reshuffles_);
     reshuffles_ = 0;
   }

@@ -116,7 +116,8 @@ void WaitState::Enter() { LevelLogicDelegate::Inst().RaiseWaitStateEnter(); }
 void WaitState::Exit() { LevelLogicDelegate::Inst().RaiseWaitStateExit(); }
 
 bool ReshuffleState::CanEnter() {
-  return !_stateMachine->GaveUpReshuffling() && (ControlOf(_chessBoard).ForceReshuffle || _chessBoard->NeedReshuffle());
+  return !_stateMachine->GaveUpReshuffling() &&
+         (ControlOf(_chessBoard).ForceReshuffle || (_chessBoard->NeedReshuffle() && _chessBoard->CanReshuffleHelp()));
 }
 
 void ReshuffleState::Enter() {
