@@ -82,7 +82,11 @@ void LinkUI::Hook(bool on) {
   Hooks::StopChipTip = {this, [this] { Say(Lang::Get("puzzle_link")); }};
   Hooks::GetEColorEquipIsUnlock = {this, [](EColor) { return true; }};
   Hooks::IsColorFirstUnLock = {this, [this](EColor color) { return color == ColorPurple && purpleIsNew_; }};
-  Hooks::ShowChipSpineTip = {this, [this] { return Say(Lang::Get("puzzle_try")), true; }};
+  Hooks::ShowChipSpineTip = {this, [this] {
+                               const bool found = game_->displayLevel->longestPath.size() > 1;
+                               if (found) Say(Lang::Get("puzzle_try"));
+                               return found;
+                             }};
 }
 
 void LinkUI::EachFrame() {
@@ -93,10 +97,15 @@ void LinkUI::EachFrame() {
   game_->RefreshRect();
 }
 
+void LinkUI::Advise() {
+  Say(Lang::Get(guided_ ? "puzzle_shine" : game_->ServerLevel()->ChessBoard()->NeedReshuffle() ? "puzzle_stuck" : "puzzle_link"));
+}
+
 void LinkUI::OnWait() {
-  if (std::exchange(waited_, true)) return;
+  const bool first = !std::exchange(waited_, true);
+  if (first || game_->ServerLevel()->ChessBoard()->NeedReshuffle()) Advise();
+  if (!first) return;
   Node("Foe/Slime")->GetComponent<SpineGraphicInstance>()->Play("idle", true);
-  Say(Lang::Get("puzzle_link"));
   TimerMod::SetTimeout({this, &LinkUI::OpenNewColor}, 1);
 }
 
@@ -109,11 +118,13 @@ void LinkUI::ToggleGuide() {
   Level* level = game_->ServerLevel();
   if (!level || !level->FsmControl->IsWaitState()) return;
   std::vector<Position> path = FindTipPath(*level->ChessBoard());
+  if (path.size() < 2) return;
   path.resize(std::min<size_t>(path.size(), 3));
   PositionSet guide(path.begin(), path.end());
   guided_ = !guided_;
   game_->SetGuideChips(guided_ ? &guide : nullptr);
-  if (guided_) Say(Lang::Get("puzzle_shine"));
+  Facade::CardBattle::SetBallLightEffect({});  // or what the last card lit would shine, too
+  Advise();
 }
 
 // Each card is the row of Link_SkillEffect with its number.
@@ -145,9 +156,9 @@ void LinkUI::OnChain(const std::vector<int32_t>& codes, const std::string&) {
 
 void LinkUI::OnChainLength(int32_t length) { Say(Lang::Get("puzzle_chain", length)); }
 
-void LinkUI::OnLetGo(bool guided) {
+void LinkUI::OnLetGo(bool /*guided*/) {
   Highlight(0);
-  if (guided) Say(Lang::Get("puzzle_shine_all"));
+  if (!game_->MatchList().empty()) Advise();
 }
 
 void LinkUI::Highlight(int32_t equipType) {

@@ -28,6 +28,7 @@ class LinkUI : public VlkGame::UILogicBase {
 
   void Hook(bool on);
   host::Transform* Node(const std::string& path) const;
+  void Advise();
   void OnWait();
   void OpenNewColor();
   void PlayCard(int card);
