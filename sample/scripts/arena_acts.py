@@ -47,7 +47,7 @@ def camera():
             places.append({"time": time, "value": eye})
             turns.append({"time": time, "value": [-math.degrees(math.atan2(y, math.hypot(x, z))), math.degrees(math.atan2(x, z)), 0]})
         return {"AnimationClip": {"wrap": "ClampForever", "tracks": [{"path": "Arm", "keys": places}, {"path": "Arm", "kind": "Rotation", "keys": turns}]}}
-    for name, start in (("low", [1.2, 0.7, -3.2]), ("high", [0.8, 2.2, -3.8])):
+    for name, start in (("low", [-1.2, 0.7, -3.4]), ("high", [0.8, 2.2, -3.8])):
         kit.write(f"arena/SkillCamera_{name}.asset", flight((0, start, [-2.5, 1.1, 0]), (1.2, [-0.2, 1.1, -4.4], [-2.4, 1.1, 0]),
                                                             (1.6, [-1, 2, -8.6], [0.5, 1.1, 0]), (3, [0.5, 2.2, -9.2], [0.7, 1.2, 0])))
     kit.write("arena/SkillCamera.prefab", thing(children=[thing("Arm", children=[thing("ActVirtualCamera")])], Animator={},

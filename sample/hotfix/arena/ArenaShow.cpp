@@ -96,7 +96,9 @@ class ArenaShow : public Showcase {
 
   void Offer(const std::string& label, void (ArenaShow::*play)()) {
     Button(label, {this, [this, play] {
-                     if (!cinematic_ && knight_->IsLoaded() && champion_->IsLoaded()) (this->*play)();
+                     if (cinematic_ || !knight_->IsLoaded() || !champion_->IsLoaded()) return;
+                     if (play != &ArenaShow::Champion) CalmChampion();
+                     (this->*play)();
                    }});
   }
 
@@ -218,7 +220,9 @@ class ArenaShow : public Showcase {
   void Ultimate() {
     Say("An ultimate has a camera of its own, and darkens all but those it concerns"), Skill("ActUltimate.asset", raiders_);
   }
-  void Blink() { Say("Gone for a moment, and back the other way round"), Skill("ActBlink.asset", {raiders_[1]}); }
+  void Blink() {
+    Say("He and his target are gone for a moment, and he is back the other way round"), Skill("ActBlink.asset", {raiders_[1]});
+  }
 
   void Wardrobe() {
     bool gold = gold_ = !gold_;
@@ -230,6 +234,9 @@ class ArenaShow : public Showcase {
     auto* decals = knight_->GetComponent<CardBattleEntityDecalComponent>();
     gold ? decals->AddDecal("Cape.prefab") : decals->RemoveAllDecal();
   }
+
+  // A state lasts until it is cleared: he would hang in the air while others play.
+  void CalmChampion() { blows_ = 0, champion_->GetComponent<ChampionController>()->ClearAllStates(); }
 
   // Each tap raises a state that beats the one before.
   void Champion() {
@@ -250,9 +257,8 @@ class ArenaShow : public Showcase {
       controller->SetState(blow.state, 1, blow.clip);
       return Say(blow.words);
     }
-    blows_ = 0;
+    CalmChampion();
     Say("Without any state he stands, or runs");
-    controller->ClearAllStates();
     champion_->GetComponent<CardBattleEntityMoveTo>()->MoveTo({{2.5f, 0, 4}, {-1.5f, 0, 4.6f}, kChampionsPlace});
   }
 
