@@ -92,6 +92,9 @@ Model(1).box(0, -0.1, 0, 0.05, 0.2, 0.05, "4a3a30").box(0, 0.1, 0, 0.26, 0.04, 0
 kit.write("cutscene/DuelSword.prefab", thing(Animator={}, children=[thing("Blade", Transform={"position": [0.02, -0.28, 0.05], "rotation": [100, 0, 0]},
                                                                       **shown("duel_sword.gltf", "painted.mat"))]))
 
+# At rest the sword hangs from his belt.
+kit.write("cutscene/Duellist.prefab", thing(template="Soldier.prefab", children=[thing("Belt", Transform={"position": [-0.22, 0.45, 0.38], "rotation": [110, 0, 0]})]))
+
 # A sentry who paces for as long as the outpost stands.
 pace = motion("Beat", ("", "Position", {0: [3.2, 0, 2], 3: [6.2, 0, 2], 3.4: [6.2, 0, 2], 6.4: [3.2, 0, 2], 6.8: [3.2, 0, 2]}),
               ("", "Rotation", {0: [0, 90, 0], 3: [0, 90, 0], 3.4: [0, 270, 0], 6.4: [0, 270, 0], 6.8: [0, 450, 0]}))

@@ -80,7 +80,7 @@ void Skill(sample::Tour& tour) {
   tour.Check(sword->Parent()->Name() == "ArmL" && sword->Find("Blade")->LocalScale().x > 1.5f, "the sword is drawn, and grows");
   tour.Picture("swing");
   tour.UntilShown("Cleave has ended");
-  tour.Check(sword->Parent()->Name() == "Hips", "the sword rests again");
+  tour.Check(sword->Parent()->Name() == "Belt", "the sword rests again");
   tour.Wait(1);
   tour.Picture("apart");
 }

@@ -49,8 +49,8 @@ class CutsceneShow : public Showcase {
     Button("Lead him away", {this, &CutsceneShow::LeadAway});
     Button("Duel", {this, [this] { Duel(); }});
     Button("Cleave", {this, &CutsceneShow::Cleave});
-    Button("Far", {this, [] { Camera().ResetPos(kMeadow, kFar); }});
-    Button("Near", {this, [] { Camera().ResetPos(kMeadow, kNear); }});
+    Button("Far", {this, [this] { LookFrom(kFar); }});
+    Button("Near", {this, [this] { LookFrom(kNear); }});
   }
 
   void Close() override {
@@ -64,6 +64,11 @@ class CutsceneShow : public Showcase {
   static Control& Camera() { return *MapMod::Engine().Camera->GetComponent<Control>(); }
   static auto& Optics() { return *MapMod::Engine().Camera->GetComponent<Velkin::BigSceneFx::CameraPostEffectComponent>(); }
   static auto* Scenes() { return Velkin::SceneManagerExtensions::GetSceneManager(Velkin::Vlk::Root()); }
+
+  // Beneath a film the map stays as it is from near.
+  void LookFrom(float distance) {
+    if (!filming_) Camera().ResetPos(kMeadow, distance);
+  }
 
   void Play(const std::string& name) {
     Clear();
@@ -83,6 +88,7 @@ class CutsceneShow : public Showcase {
     host::Transform* lens = host::GameObject::Find("Lens")->transform();
     auto* director = lens->Parent()->GetComponent<host::PlayableDirector>();
     director->SetGenericBinding(director->Asset()->FindTrack("Sun"), host::Light::Main());
+    LookFrom(kNear);
     filming_ = true;
     Optics().AutoUpdateCameraPara(false);
     Camera().SetMode(Control::Mode::Timeline, Control::TimelineModeParams{lens->GetComponent<host::Camera>()});
@@ -90,6 +96,7 @@ class CutsceneShow : public Showcase {
   }
 
   void Ended(const std::string& name) {
+    playing_.clear();
     Say(Format("{0} has ended. Endings so far: {1}", name, ++endings_));
     GiveBackCamera();
   }
@@ -105,8 +112,9 @@ class CutsceneShow : public Showcase {
 
   void Duel() {
     Clear();
+    LookFrom(kNear);
     auto* unit = DefaultEntityArchetypes::StandardEntity()->Append({&TypeOf<EquipAttachComponent>()});
-    caster_ = VlkSceneEntityExtensions::AddEntity(Scenes(), "Soldier.prefab", unit);
+    caster_ = VlkSceneEntityExtensions::AddEntity(Scenes(), "Duellist.prefab", unit);
     target_ = VlkSceneEntityExtensions::AddEntity(Scenes(), "Banner.prefab", unit);
     caster_->Position(kMeadow), target_->Position(kMeadow + Vec3(4, 0, 2));
     Arm(caster_), target_->Load(false);
@@ -119,7 +127,7 @@ class CutsceneShow : public Showcase {
     co_await unit->Load(false);
     if (unit->GetComponent<EquipAttachComponent>())
       co_await HeroEquipComponentExtensions::ChangeEquip(unit.get(), EquipAttachComponent::EquipSolt::RHand, "DuelSword.prefab",
-                                                         "Hips");
+                                                         "Belt");
   }
 
   void Cleave() {
@@ -127,10 +135,12 @@ class CutsceneShow : public Showcase {
     skill_->Stop();
     skill_->SetBattleInfo(caster_.get(), target_.get());
     skill_->Play("Cleave", {this, &CutsceneShow::Ended});
+    Say("Cleave");
   }
 
   void Clear() {
     TimelineAnimationMod::Inst().Stop(animation_);
+    playing_.clear();
     skill_.reset(), skillObject_.reset();
     for (EntityPtr* unit : {&caster_, &target_})
       if (*unit) VlkSceneEntityExtensions::RemoveEntity(Scenes(), std::exchange(*unit, nullptr).get());
