@@ -124,7 +124,7 @@ cards = [
         node("Round", at(MIDDLE, 106, 0, 190, 190), node("Effect", at(MIDDLE, 0, 0, 10, 10)), Image={"sprite": "ui_disc.png", "color": "#0e1626"}, Mask3D={})),
     box(4, "Flight", "A curved flight", "Collect", image("Mine", at((0, 0), 10, 10, 84, 84), "icon_mine.png", PALE),
         image("Castle", at((1, 1), -10, -10, 84, 84), "icon_castle.png", PALE),
-        image("Star", at(MIDDLE, -156, -80, 60, 60), "icon_star.png", GOLD, TweenComponent={"id": "fly", "kind": "Bezier", "ease": "easeInOutSine"},
+        image("Star", at((0, 0), 52, 52, 60, 60) | {"pivot": MIDDLE}, "icon_star.png", GOLD, TweenComponent={"id": "fly", "kind": "Bezier", "ease": "easeInOutSine"},
               BezierFly={"JumpCurve": [[0, 0.5, 0, 0]], "FirstCtrAngle": 55, "SecondCtrAngle": -35})),
     box(5, "Route", "A route draws itself", "March",
         node("Lines", fill(), node("TemplateViewport", at(MIDDLE, 0, 0, 10, 10), PolygonUI={"material": "route_shut.mat", "raycastTarget": False}),

@@ -63,7 +63,8 @@ class EffectsShow : public VillageShow {
     constexpr int kCoins = 14;
     auto* pulse = Part("Mine")->GetComponent<CSMatColorIndensity>();
     pulse->StartColorWave(1, 1.7f, 4);
-    auto counted = [this] { Widget("Counter/Gold")->GetComponent<host::Text>()->text(ToText(gold_ += 100 * kCoins)); };
+    gold_ += 100 * kCoins;  // at once: another collection takes this one's place, and its callback
+    auto counted = [this] { Widget("Counter/Gold")->GetComponent<host::Text>()->text(ToText(gold_)); };
     Widget("Coins")->GetComponent<CSPlayResourceCollect>()->PlayAnimation(
         Widget("Counter/Icon"), Part("Mine"), {this, counted}, {pulse, &CSMatColorIndensity::StopColorWave}, kCoins, 0, 0);
     Say("The mine pays");

@@ -24,6 +24,7 @@ class EffectsPage : public GalleryPage {
   void OnInit() override {
     GalleryPage::OnInit();
     bar_ = Make<GameSmoothProgressBar>("Page:Cards:Bar:Stage:Bar");
+    bar_->StopOnHide = false;  // the troops go on training behind another page
     frost_ = Make<GameUIEffect>("Page:Cards:Sparks:Stage:Round:Effect");
     frost_->Maskable(true);
     frost_->PrefabName("UIFrost.prefab");
