@@ -55,6 +55,7 @@ void CollapsibleModel::Draw(bool draws) {
   VF::SetRenderVisible(_modelHandle, draws);
   if (_CommonEffectGameObject) _CommonEffectGameObject->SetActive(draws);
   if (wall_) wall_->Enabled(draws);
+  ForceHideLamps(lampsOut_);
 }
 
 void CollapsibleModel::Show() {
@@ -179,14 +180,13 @@ void CollapsibleModel::FindParts() {
   host::Transform* effect = go->transform()->Find("Common_effect");
   _CommonEffectGameObject = effect ? effect->gameObject() : nullptr;
   wall_ = IsChild() ? go->GetComponentInChildren<ECS::ScenePrefabInfo>(true) : nullptr;
-  ForceHideLamps(lampsOut_);
 }
 
 void CollapsibleModel::ForceHideLamps(bool hide) {
   lampsOut_ = hide;
   if (host::GameObject* go = TryGetGameObject())
     for (auto* lamps : go->GetComponentsInChildren<Velkin::BigSceneFx::CSTimeOfDayPrefab>(true))
-      if (lamps->ForceHide() != hide) lamps->ForceHide(hide);
+      if (const bool out = hide || !draws_; lamps->ForceHide() != out) lamps->ForceHide(out);
 }
 
 void CollapsibleModel::Destroy() {

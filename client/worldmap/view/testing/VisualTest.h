@@ -15,7 +15,7 @@ class VisualTest : public ViewTest {
                   {"models/Gold_nochangecolor.mat", R"({"shader": "lit"})"},
                   {"models/Wave.asset", R"({"AnimationClip": {"wrap": "Loop", "tracks": [
                      {"path": "Roof", "keys": [{"time": 0, "value": [0, 0, 0]}, {"time": 2, "value": [0, 2, 0]}]}]}})"},
-                  {"models/Castle.prefab", R"({"components": {"MeshRenderer": {"materials": ["Wall.mat"]},
+                  {"models/Castle.prefab", R"({"components": {"MeshRenderer": {"materials": ["Wall.mat"]}, "CSTimeOfDayPrefab": {},
                                                               "Animation": {"clips": [{"name": "Castle@wave", "clip": "Wave.asset"}]}},
                      "children": [
                        {"name": "Roof", "tag": "ChangeColor", "components": {"MeshRenderer": {"materials": ["Wall.mat", "Gold_nochangecolor.mat"]}}},

@@ -3,6 +3,7 @@
 #include "facade/MapObjects.h"
 #include "host/draw/MeshRenderer.h"
 #include "render/quality/CSWorldObjClickInfo.h"
+#include "worldmap/view/environment/CSTimeOfDayPrefab.h"
 #include "worldmap/view/testing/VisualTest.h"
 #include "worldmap/view/visuals/GameObjectPool.h"
 #include "worldmap/view/visuals/GameObjectUtils.h"
@@ -85,6 +86,7 @@ TEST_F(Visuals, WhatIsAskedBeforeTheLoadIsDoneWhenItComes) {
   EXPECT_EQ(Child(handle, "Roof")->Layer(), 8);
   EXPECT_FALSE(Child(handle, "Roof")->ActiveSelf());
   EXPECT_FALSE(castle->GetComponent<host::Renderer>()->Enabled());
+  EXPECT_TRUE(castle->GetComponent<CSTimeOfDayPrefab>()->ForceHide()) << "its lamps would shine alone";
   EXPECT_TRUE(Child(handle, "Smoke")->GetComponent<host::Renderer>()->Enabled());
   EXPECT_EQ(castle->GetComponent<SlgGame::World::CSWorldObjClickInfo>()->dataId2, 5);
   VF::SetPosition(handle, {7, 0, 7}, true, 2);
@@ -100,6 +102,7 @@ TEST_F(Visuals, WhatIsAskedBeforeTheLoadIsDoneWhenItComes) {
   VF::SetResName(handle, "Marker.prefab"), Load(handle);
   EXPECT_TRUE(castle->GetComponent<host::Renderer>()->Enabled() && castle->transform()->Find("Roof")->gameObject()->ActiveSelf())
       << "given back as it came";
+  EXPECT_FALSE(castle->GetComponent<CSTimeOfDayPrefab>()->ForceHide());
   EXPECT_FALSE(castle->GetComponent<SlgGame::World::CSWorldObjClickInfo>()) << "its next use isn't this object to a touch";
 
   IGameObj* spent = VF::GetSafeObj(handle);

@@ -3,6 +3,7 @@
 #include "engine/core/D.h"
 #include "host/particles/ParticleSystemRenderer.h"
 #include "worldmap/scene/Const.h"
+#include "worldmap/view/environment/CSTimeOfDayPrefab.h"
 #include "worldmap/view/visuals/GameObjectUtils.h"
 #include "worldmap/view/visuals/IGameObj.h"
 #include "worldmap/view/visuals/components/GameObjectMaterialEffect.h"
@@ -135,6 +136,9 @@ void GameObjectRender::EnableRenderers() const {
   for (host::Renderer* renderer : _renderers)
     if (renderer && renderer->Enabled() != _renderVisible && !dynamic_cast<host::ParticleSystemRenderer*>(renderer))
       renderer->Enabled(_renderVisible);
+  if (!_mainGo) return;
+  for (auto* lamps : _mainGo->GetComponentsInChildren<CSTimeOfDayPrefab>(true))
+    if (lamps->ForceHide() == _renderVisible) lamps->ForceHide(!_renderVisible);
 }
 
 const std::vector<Ref<host::Renderer>>& GameObjectRender::GetAllRenderers() {
