@@ -225,6 +225,20 @@ TEST_F(CastleTest, IsSelectedWithItsFoeUntilBothAreFree) {
   EXPECT_FALSE(castle->IsSelecting || foe->IsSelecting) << "though the fight is over";
 }
 
+TEST_F(CastleTest, ThePlayersOwnShinesWithoutItsTownWhenSelected) {
+  auto* castle = ShowAs<MapCastle>(Castle(kPlayer));
+  auto* root = static_cast<MapCastleContent*>(castle->baseContent)->GetCollapsibleRoot();
+  root->GetOrCreateNode(9, "", true);
+  auto* house = root->GetOrCreateModel(5, 9);
+  house->ModelParam.ResName("Farm.prefab"), house->Version = 1, house->Show();
+  auto shines = [&](const char* name) {
+    return Shown(castle, name)->GetComponent<host::Renderer>()->GetPropertyBlock() != nullptr;
+  };
+  EXPECT_FALSE(shines("Farm"));
+  castle->Content()->OnSelect(true, true), Frames();
+  EXPECT_TRUE(shines("Fort") && !shines("Farm"));
+}
+
 TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {
   std::string heard;
   Facade::Castle::OnMyCastlePosChange += {this, [&] { heard += "moved "; }};

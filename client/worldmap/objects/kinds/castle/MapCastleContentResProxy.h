@@ -61,6 +61,7 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
   void ChangeAllModelColor(const host::Color& color, float saturation);
 
   Collapsiable::CollapsibleRoot* GetCollapsibleRoot() const { return _collapsibleRoot; }
+  CollapsibleModel* MainModel() const;
   void SetCollapsibleState(Collapsiable::eCollapsibleState state, const std::any& param = {});
   CollapsibleModel* FindModel(const host::GameObject* go) const;
   void PreloadCastleForExpand(LoadProgressGroup* progressGroup);
@@ -100,7 +101,6 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
   enum Effect { kFire, kSmoke, kProtect, kCrossProtect, kAntiScout, kBeAttacked, kEffects };
   void Show(Effect effect, bool show, const std::string& (*name)(), float lifeTime = EffectSlot::kUntilStopped);
   bool TakeRoot();
-  CollapsibleModel* MainModel() const;
   void SetUpGun();
   void OnPartLoaded();
   void DropGunEffects();

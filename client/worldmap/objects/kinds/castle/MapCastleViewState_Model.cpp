@@ -160,7 +160,9 @@ void MapCastleViewState_Model::OnSelect(MapCastleContent* owner, bool isSelect, 
   MapCastleContentResProxy& proxy = *owner->ResProxy;
   MapCastle* castle = owner->OBJ;
   SetOBJSelected(castle, isSelect);
-  isSelect ? proxy.ShowMatColorTweening() : proxy.HideMatColorTweening();
+  // Below the root of the player's own lies his town, too.
+  const Collapsiable::CollapsibleModel* model = castle->IsMy() ? proxy.MainModel() : nullptr;
+  isSelect ? proxy.ShowMatColorTweening(model ? model->TryGetGameObject() : nullptr) : proxy.HideMatColorTweening();
   if (!isSelect) return proxy.Hide3DUI({SelectMapBuild, BountyMirrorPVPTips});  // it may have become a bounty's meanwhile
   if (!castle->IsBountyObj || castle->BountyIsMy()) return void(proxy.Show3DUI(SelectMapBuild));
   if (auto tips = std::dynamic_pointer_cast<UI3DHeadMirrorTips>(proxy.Show3DUI(BountyMirrorPVPTips)))
