@@ -344,7 +344,7 @@ widget("UI-HeadBattle", column("Root", text("Title", size=22, color=GOLD), row("
        image("Watch", box(0, 34, 260, 70), "head_bar", color="#ffffff00", hit=True, Button={}))
 widget("UI-HeadBeacon", row("Root", icon("Sign", "head_skull", 30), bar("Bar", 90, 14, "#f0503c", value=0.7), at=box()))
 kit.write("heads/UI-HeadPointer.prefab", node(None, box(0, -9000) | {"anchorMin": [0, 0], "anchorMax": [0, 0]},
-                                              image("Mark", box(0, 0, 28, 16) | {"rotation": [0, 0, 180]}, "head_tail", color=GOLD)))
+                                              image("Mark", box(0, 0, 28, 16), "head_tail", color=GOLD)))
 kit.write("heads/HeadFace.prefab", node(None, box(), image("Face", fill(), "head_star", TweenRotation=tween("PingPong", [0, 0, -12], [0, 0, 12], 0.8))))
 kit.write("heads/UI-Heads.prefab", screen(*(node(name, fill(), Canvas={}, GraphicRaycaster={}) for name in
                                             "Static LowDynamic Dynamic InCityBottom InCity InCityTop StoryUI CardBattleHP CardBattleHum".split()), order=1))

@@ -10,6 +10,7 @@
 #include "sample/hotfix/map/MapOrders.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameProgressBar.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/components/buildings/LeagueDuelComponents.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
@@ -61,10 +62,12 @@ class Card : public OwnHead {
  public:
   void OnInit() override {
     OwnHead::OnInit();
+    Bind(root_, "Root");
     Bind(note_, "Note");
     Bind(face_, "Face");
     face_->PrefabName("HeadFace.prefab");
   }
+  void OnViewLodChanged(int) override { OnRefresh(kAllDirty); }
 
  private:
   void Draw(ObjectDataBase& object) override {
@@ -73,7 +76,10 @@ class Card : public OwnHead {
     if (name[0] >= 'a' && name[0] <= 'z') name[0] = char(name[0] - 'a' + 'A');  // elsewhere it stands within a sentence
     title_->Text(name);
     note_->Text(host::Format("X {0:F0}   Y {1:F0}", object.Position().x, object.Position().z));
+    // From afar it would cover a city's own plate.
+    root_->SetVisible(object.ObjType() != eMapObjType::City || !MapModMain::Inst().IsSeenFromAfar());
   }
+  Node root_;
   Label note_;
   Ptr<GameAnimHead> face_;
 };
@@ -101,6 +107,8 @@ class Tag : public OwnHead {
   Image plate_, fill_;
 };
 
+bool PointsToGround(EHeadUIType type) { return type == LODArmy || type == LODCastle || type == MapAssistMark; }
+
 class Pin : public OwnHead {
  public:
   void OnInit() override { OwnHead::OnInit(), Bind(drop_, "Root"); }
@@ -109,6 +117,7 @@ class Pin : public OwnHead {
   void Draw(ObjectDataBase& object) override {
     title_->Text(type == LODArmy ? "⚔" : type == MapAssistMark ? "★" : type == LODCastle ? "♜" : type == MarchProgress ? "⚒" : "!");
     drop_->Color(ColorOf(object));
+    drop_->Widget()->AnchoredPosition({0, PointsToGround(type) ? 22 : 54});  // above the name, also from afar
   }
   Image drop_;
 };
@@ -154,8 +163,7 @@ Look LookOf(EHeadUIType type, const ObjectDataBase* object) {
   if (named) return {"UI-HeadTag.prefab", GameSceneUIMod::ClassOf<Tag>(), 1.6f};
   if (type == Ctrl || (type >= SelectCommonMarch && type <= LeagueDuelDropSelect))
     return {"UI-HeadCard.prefab", GameSceneUIMod::ClassOf<Card>(), 3.6f};
-  return {"UI-HeadPin.prefab", GameSceneUIMod::ClassOf<Pin>(),
-          type == LODArmy || type == LODCastle || type == MapAssistMark ? 0 : 3.0f};
+  return {"UI-HeadPin.prefab", GameSceneUIMod::ClassOf<Pin>(), PointsToGround(type) ? 0 : 3.0f};
 }
 
 // The map asks for these over every castle.

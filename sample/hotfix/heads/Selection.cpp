@@ -1,6 +1,7 @@
 #include "sample/hotfix/heads/Selection.h"
 
 #include "army/managers/ArmyManager.h"
+#include "host/draw/Camera.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/bars/SubUnitHeads.h"
@@ -13,11 +14,13 @@ using Heads = SlgGame::GameSceneUIMod;
 namespace SlgGame::Hotfix {
 namespace {
 
+// Shows while what is chosen lies below the screen.
 struct Pointer : GameSceneUIJustBase {
   void OnInit() override { GameSceneUIJustBase::OnInit(), isSkipUpdatePos = true; }
-  void OnShow(const std::any& param) override {
-    GameSceneUIJustBase::OnShow(param);
-    if (Widget()) Widget()->AnchoredPosition3D({0, 129, 0}), UpdatePosition();  // above the buttons
+  void OnLateUpdate() override {
+    const bool isBelow = FollowTarget() && host::Camera::Main()->WorldToViewportPoint(FollowTarget()->Position()).y < 0;
+    Widget()->AnchoredPosition3D({0, isBelow ? 129 : -9000, 0});  // above the buttons
+    GameSceneUIJustBase::OnLateUpdate();
   }
   bool NeedLateUpdate() const override { return true; }
 };

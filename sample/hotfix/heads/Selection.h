@@ -8,7 +8,7 @@ class IMarchLineHandle;
 
 namespace SlgGame::Hotfix {
 
-// What goes with a selected object: a line from the player's castle, a pointer at the foot of the screen, a beacon that
+// What goes with a selected object: a line from the player's castle, a pointer to where it lies below the screen, a beacon that
 // never leaves the screen, and over the first of its soldiers his bar and name.
 class Selection {
  public:
