@@ -6,6 +6,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "host/canvas/TextTags.h"
+#include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "host/physics/Collider.h"
 #include "localization/Lang.h"
@@ -22,6 +23,7 @@
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/CreateSeat.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/marks/MapAssistData.h"
@@ -64,12 +66,6 @@ bool Send(const Facade::Message::Object& order) {
   return sent;
 }
 
-void SendMarch(int64_t target, HMarchType purpose) {
-  auto order = CSNormalHMarchCreate::New();
-  order->TargetObjId(target), order->Type(purpose);
-  if (Send(order)) MapPlay::Inst().Say("news_sets_out", MapOrders::NameOf(Find(target)));
-}
-
 template <class Order>
 Func<void> Tell(int64_t march) {
   return [march] {
@@ -77,6 +73,22 @@ Func<void> Tell(int64_t march) {
     order->ObjId(march);
     Send(order);
   };
+}
+
+// From afar, icons stand for the models.
+ObjectDataBase* PickIcon(Vec2 point) {
+  const host::Camera& camera = *MapMod::Engine().Active->Camera();
+  float nearest = 0.035f * float(camera.PixelRect().height);
+  ObjectDataBase* found = nullptr;
+  std::vector<Velkin::BigSceneFx::Content*> shown;
+  MapModMain::Inst().LayerMapObject->CollectShowingContent(shown, ~0u, true);
+  for (auto* content : shown) {
+    const auto* common = dynamic_cast<CommonContent*>(content);
+    if (!common || !common->BaseResProxy->UIProxy->Have3DHead(EHeadUIType::LodCommonIconStatic)) continue;
+    const float away = glm::distance(Vec2(camera.WorldToScreenPoint(common->GetPosition())), point);
+    if (away < nearest) nearest = away, found = common->Data();
+  }
+  return found;
 }
 
 }  // namespace
@@ -100,7 +112,7 @@ ObjectDataBase* MapOrders::Pick(Vec2 point, bool armies) {
       if (ObjectDataBase* object = isSeat ? InstanceObjMod::Inst().SeatMgr->GetObject(info->dataId) : Find(info->dataId))
         return object;
     }
-  return nullptr;
+  return PickIcon(point);
 }
 
 std::string MapOrders::NameOf(ObjectDataBase* object) {
@@ -127,8 +139,9 @@ void MapOrders::EnterState(eOpState state) {
 
 void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
   const Vec3 place = object ? object->Position() : ground;
-  MapPlay::Inst().Say("news_at", host::RoundToInt(place.x), host::RoundToInt(place.z), NameOf(object));
   Select(object);
+  about_ = Lang::Get("news_at", host::RoundToInt(place.x), host::RoundToInt(place.z), NameOf(object));
+  MapPlay::Inst().News(about_);
   if (object) object->EventHandler().Notify_Clicked();
   else OfferMarks(ground);
 }
@@ -137,6 +150,7 @@ void MapOrders::Select(ObjectDataBase* object) {
   if (object && object == selected_) return;
   menu_.clear();
   selection_ = nullptr, place_.reset();
+  MapPlay::Inst().TakeBack(about_);
   if (ObjectDataBase* old = std::exchange(selected_, nullptr)) {
     old->UnRegNodeRemovedEvent({this, &MapOrders::Gone}), old->UnRegDataRefreshEvent({this, &MapOrders::Changed});
     old->IsSelecting = false;
@@ -155,18 +169,36 @@ void MapOrders::OfferAnew() {
   Offer(selected_);
 }
 
-// A friend may be a foe now.
+// A friend may be a foe now, and a march at its goal.
 void MapOrders::Changed(IObjEventData& event) {
   const auto* refresh = dynamic_cast<DataRefreshedEvent*>(&event);
-  if (refresh && refresh->DataDirtyMask & DataRefreshedBitFlag::RelationChanged) OfferAnew();
+  if (!refresh) return;
+  if (refresh->DataDirtyMask & DataRefreshedBitFlag::RelationChanged) OfferAnew();
+  else if (refresh->DataDirtyMask & DataRefreshedBitFlag::StateChanged && selected_->ObjType() == eMapObjType::March)
+    Offer(selected_);
+}
+
+void MapOrders::SendMarch(int64_t target, HMarchType purpose) {
+  auto order = CSNormalHMarchCreate::New();
+  order->TargetObjId(target), order->Type(purpose);
+  if (Send(order)) sentTo_ = target;
+}
+
+// Not before: the server may refuse it.
+void MapOrders::SetsOut(MapCommonMarch* march) {
+  if (!sentTo_ || march->TargetId() != sentTo_) return;
+  MapPlay::Inst().Say("news_sets_out", NameOf(Find(std::exchange(sentTo_, 0))));
 }
 
 void MapOrders::Offer(ObjectDataBase* object) {
   menu_.clear();
   const int64_t id = object->id;
   if (object->ObjType() == eMapObjType::March) {
-    auto recall = [this, call = Tell<CSHMarchRecallBack>(id)] { call(), Select(nullptr); };
-    if (object->IsMy()) menu_ = {{"order_speed", Tell<CSHMarchAddSpeed>(id)}, {"order_recall", recall}};
+    if (!object->IsMy()) return;
+    const HMarchState state = dynamic_cast<const MapSingle&>(*object).HMarchState();
+    if (state == HS_MOVING || state == HS_BACKING) menu_.push_back({"order_speed", Tell<CSHMarchAddSpeed>(id)});
+    if (state == HS_MOVING || state == HS_WORKING)
+      menu_.push_back({"order_recall", [this, call = Tell<CSHMarchRecallBack>(id)] { call(), Select(nullptr); }});
     return;
   }
   if (object == MapCastle::MyCastle) MapPlay::Inst().Tip(Lang::Get("news_aim"));

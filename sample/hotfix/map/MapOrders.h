@@ -11,6 +11,7 @@
 
 namespace SlgGame {
 class IObjEventData;
+class MapCommonMarch;
 class ObjectDataBase;
 }  // namespace SlgGame
 
@@ -32,7 +33,8 @@ class MapOrders : public host::Tracked {
   void Tap(ObjectDataBase* object, const host::Vec3& ground);  // none for open land
   void Select(ObjectDataBase* object);
   void Offer(ObjectDataBase* object);
-  void OfferAnew();  // for what is selected, after a change
+  void OfferAnew();                                    // for what is selected, after a change
+  const std::string& About() const { return about_; }  // the news that told what was tapped
   const std::vector<Choice>& Menu() const { return menu_; }
   void Menu(std::vector<Choice> menu) { menu_ = std::move(menu); }
   void LetGoOfFallen();
@@ -43,17 +45,20 @@ class MapOrders : public host::Tracked {
   // True where the finger is its own from now on.
   bool BeginAiming(host::Vec2 point);
   void Aim(host::Vec2 point, bool letGo);
-  void EndAiming();  // without a march
+  void EndAiming();                     // without a march
+  void SetsOut(MapCommonMarch* march);  // one of the player's
 
  private:
   void OfferMarks(const host::Vec3& place);
   void Gone(IObjEventData&) { Select(nullptr); }
   void Changed(IObjEventData& event);
+  void SendMarch(int64_t target, Message::HMarchType purpose);
 
   Ref<ObjectDataBase> selected_;
   std::unique_ptr<Selection> selection_;
   std::optional<host::Vec3> place_;  // of open land
-  int64_t aimedAt_ = 0;
+  std::string about_;
+  int64_t aimedAt_ = 0, sentTo_ = 0;
   int line_ = 0;  // from the castle to the finger
   std::vector<Choice> menu_;
   double chosenAt_ = -1;

@@ -4,6 +4,7 @@
 #include "facade/BigScene.h"
 #include "facade/Castle.h"
 #include "facade/Localize.h"
+#include "facade/March.h"
 #include "facade/Message.h"
 #include "facade/Player.h"
 #include "facade/Touch.h"
@@ -118,6 +119,7 @@ void MapPlay::Wire(bool on) {
   wire(MapMod::Inst().StopsFollowing, {this, &MapPlay::StopsFollowing});
   for (Action<>* change : {&Facade::Castle::OnMyCastlePosChange, &Facade::Player::OnAllianceJoin, &Facade::Player::OnAllianceOut})
     wire(*change, {&MapOrders::Inst(), &MapOrders::OfferAnew});
+  wire(Facade::March::OnCommonAddMarch, {&MapOrders::Inst(), &MapOrders::SetsOut});
   wire(Facade::Castle::OnMyCastlePosChange, {this, &MapPlay::CastleMoved});
   wire(Facade::Localize::OnLangChanged, {this, &MapPlay::Hush});
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
@@ -130,6 +132,8 @@ void MapPlay::News(std::string news) {
   TimerMod::RemoveTimeaction({this, &MapPlay::EndNews});
   TimerMod::SetTimeout({this, &MapPlay::EndNews}, kNewsSeconds, false, false);
 }
+
+void MapPlay::Task(const char* key) { task_ = {key, key ? Lang::Get(key) : ""}; }
 
 void MapPlay::Tip(std::string tip) {
   tip_ = std::move(tip);
@@ -177,17 +181,17 @@ void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Fu
     Orders().Push_Rotate_Parallel(upright, 1.6f, kSmooth);
   Func<void> done{this, [this, name, arrived] {
                     Scene().ForceCullingNextFrame(true);
-                    Say("news_arrived", name);
+                    task_.key ? EndNews() : Say("news_arrived", name);
                     if (arrived) arrived();
                   }};
   if (Orders().Execute(Map::CameraActionPlayMode::StopOthers, done, nullptr, true)) Say("news_on_way", name);
   else Orders().ClearCurrentCacheCmd();
 }
 
-void MapPlay::ToggleThrong() {
+void MapPlay::SeeThrong() {
   GoTo({500, 500}, 84, Lang::Get("name_throng"), [] {
     auto cue = Message::CSDoActionCallBack::New();
-    cue->ParamsList({"throng.toggle"});
+    cue->ParamsList({"throng.show"});
     Facade::Message::PushMsg(cue);
   });
 }
@@ -213,7 +217,10 @@ void MapPlay::GoToCastle(const char* name, Func<void> arrived) {
 void MapPlay::GoToMark() {
   const auto& marks = MapAssistData::Inst();
   const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
-  if (list.empty()) return Tip(Lang::Get("news_no_marks"));
+  if (list.empty()) {
+    if (moving_) ToggleMoving();
+    return Tip(Lang::Get("news_no_marks"));
+  }
   MapAssistMod::Inst().ClearAlncMarkRedPoint();
   GoTo(list.back()->Pos, 50, Lang::Get("name_mark", list.back()->Content));
 }
@@ -227,13 +234,8 @@ void MapPlay::ToggleMoving() {
   MarkCrowded(nullptr);
   if (moving_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
   else Scene().HideMoveCityObstacle();
-  if (!moving_) return EndNews();
-  Say("news_site");
-  // None is in the town.
-  if (GameState::HomeState() == EHomeState::InHome)
-    GoToCastle("name_own_land", [this] {
-      if (moving_) Say("news_site");
-    });
+  EndNews(), Task(moving_ ? "news_site" : nullptr);
+  if (moving_ && GameState::HomeState() == EHomeState::InHome) GoToCastle("name_own_land", [] {});  // none is in the town
 }
 
 void MapPlay::TrySite(const Vec3& point) {

@@ -27,22 +27,27 @@ class MapPlay : public host::Tracked {
   // After the map is loaded, and before it is unloaded. Orders do nothing outside.
   void Begin();
   void End();
-  // Both show for some seconds.
-  const std::string& News() const { return news_; }
+  // What the player has begun shows until it ends, but for some seconds after each piece of news.
+  void Task(const char* key);
+  const std::string& News() const { return news_.empty() ? task_.text : news_; }
+  void News(std::string news);
+  void TakeBack(const std::string& news) {
+    if (news_ == news) EndNews();
+  }
   template <class... Args>
   void Say(std::string_view key, const Args&... args) {
     News(Lang::Get(key, args...));
   }
   const std::string& Tip() const { return tip_; }
   void Tip(std::string tip);
-  void Hush() { EndNews(), EndTip(); }
+  void Hush() { EndNews(), EndTip(), Task(task_.key); }  // the language is another
 
   void GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived = {});
   void GoHome();
   void GoToMark();  // the alliance's, or else a bookmark
   void Follow(MapSingle& march);
   void StopFollowing(const MapSingle* march);  // that one
-  void ToggleThrong();                         // has the server crowd its world, or clear it again
+  void SeeThrong();                            // the server crowds its world as long as somebody looks
   // Shows where a castle can't stand; a tap then asks for the way there.
   void ToggleMoving();
   bool Moving() const { return moving_; }
@@ -55,7 +60,6 @@ class MapPlay : public host::Tracked {
 
  private:
   void Wire(bool on);
-  void News(std::string news);
   void EndNews() { news_.clear(); }
   void Tapped(int x, int y);
   void TrySite(const host::Vec3& point);
@@ -80,6 +84,10 @@ class MapPlay : public host::Tracked {
   bool TakeCameraBack();  // false where the player has it
 
   std::string news_, tip_;
+  struct {
+    const char* key = nullptr;
+    std::string text;
+  } task_;
   bool playing_ = false, moving_ = false;
   int way_ = 0;  // the visual of the way to a site
   MapSingle* followed_ = nullptr;

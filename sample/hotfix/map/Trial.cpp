@@ -1,6 +1,9 @@
 #include "sample/hotfix/map/Trial.h"
 
+#include "army/StrategyCenter.h"
+#include "battle/combat/CDead.h"
 #include "config/tables/TableMapPos_InstanceDeploy.h"
+#include "engine/core/TimerMod.h"
 #include "facade/Wiring.h"
 #include "host/objects/GameObject.h"
 #include "messages/game/MsgDef.h"
@@ -12,6 +15,7 @@
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+#include "worldmap/objects/display/parts/EffectSlot.h"
 #include "worldmap/objects/kinds/client/CreateSeat.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/client/MapSceneMonster.h"
@@ -24,6 +28,7 @@
 namespace Map = Velkin::BigSceneFx;
 using host::Vec2;
 using host::Vec3;
+using VlkGame::TimerMod;
 
 namespace SlgGame::Hotfix {
 namespace {
@@ -123,6 +128,7 @@ void Trial::Enter() {
 
   MapOrders::Inst().Select(nullptr);
   MapOrders::Inst().Menu({{"order_begin", {this, &Trial::Begin}}, {"order_leave", [this] { Leave(), MapPlay::Inst().GoHome(); }}});
+  MapPlay::Inst().Task("news_seats");
   MapPlay::Inst().GoTo({centre.x, centre.z}, 42, Lang::Get("name_trial"));
 }
 
@@ -134,6 +140,8 @@ void Trial::Leave() {
   Instance().Dispose();
   if (MapModMain::Inst().IsLoaded) Scene().RemoveBreakingTreeArea(kClearing);
   MapOrders::Inst().Menu({});
+  MapPlay::Inst().Task(nullptr);
+  TimerMod::RemoveTimeaction({this, &Trial::Strike});
 }
 
 void Trial::Seat(int64_t deployId) {
@@ -168,6 +176,7 @@ void Trial::PutBack() {
 void Trial::Begin() {
   if (Instance().InstanceId != 0) return;
   Instance().StartInstance(kRun);
+  MapPlay::Inst().Task(nullptr);
   MapOrders::Inst().Menu({MapOrders::Inst().Menu().back()});  // he can only leave now
   auto request = Message::CSDoActionCallBack::New();
   request->ParamsList({"trial.begin"});
@@ -181,8 +190,20 @@ void Trial::OnRecords(const Facade::Message::Object& message) {
   for (const auto* entry : records->FakeMarchList()) {
     const auto* head = entry->FakeObj() ? entry->FakeObj()->ObjHeader() : nullptr;
     if (!head || !head->InstanceData() || head->InstanceData()->InstanceDeployId() != seat_) continue;
-    if (Instance().UpdateOrCreateInsObj(*entry->FakeObj())) MapPlay::Inst().Say("news_trial");
+    if (!Instance().UpdateOrCreateInsObj(*entry->FakeObj())) continue;
+    MapPlay::Inst().Say("news_trial");
+    blows_ = 0, TimerMod::SetTimeout({this, &Trial::Strike}, 1);
   }
+}
+
+void Trial::Strike() {
+  const auto& monsters = MapSceneMonsterMgr::GetInstance().MapSceneMonsterDic;
+  if (monsters.empty()) return;  // as after a lost connection
+  MapSceneMonster* ogre = monsters.begin()->second;
+  EffectSlot::PlayAt("Eff_hit.prefab", ogre->Position());
+  if (++blows_ < 4) return TimerMod::SetTimeout({this, &Trial::Strike}, 0.8f);
+  StrategyCenter::Death(ogre, true, false, ECS::Zarn::EDeadAction::EffectAndAnimation);
+  MapPlay::Inst().Say("news_trial_won");
 }
 
 }  // namespace SlgGame::Hotfix

@@ -1,6 +1,6 @@
 #pragma once
 // The trial ground, an instance: the player seats a troop before a monster that only this client knows, and the server then
-// gives the troop its id.
+// gives the troop its id. Its blows fell the monster.
 #include "facade/Message.h"
 #include "host/base/Math.h"
 
@@ -25,7 +25,10 @@ class Trial : public host::Tracked {
   void Begin();
   void OnRecords(const Facade::Message::Object& message);
 
+  void Strike();  // the troop, from its seat
+
   int64_t seat_ = 0;
+  int blows_ = 0;
 };
 
 }  // namespace SlgGame::Hotfix

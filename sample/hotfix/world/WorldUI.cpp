@@ -14,6 +14,7 @@
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
 #include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/heads/MapMainUIProxyShared.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
@@ -41,7 +42,7 @@ class WorldUI : public UILogicBase {
     OnMap("Play:Move", [] { MapPlay::Inst().ToggleMoving(); });
     OnMap("Play:Town", [] { HomeMod::Inst().Enter(); });
     OnMap("Play:Home", [] { MapPlay::Inst().GoHome(); });
-    OnMap("Play:SightList:Throng", [] { MapPlay::Inst().ToggleThrong(); });
+    OnMap("Play:SightList:Throng", [] { MapPlay::Inst().SeeThrong(); });
     OnMap("Play:SightList:Coast", [] { MapPlay::Inst().GoTo({618, 356}, 80, Lang::Get("name_coast")); });
     OnMap("Play:SightList:Mountains", [] { MapPlay::Inst().GoTo({690, 530}, 180, Lang::Get("name_mountains")); });
     OnMap("Play:SightList:Flyover", [] { MapPlay::Inst().FlyOver(); });
@@ -105,7 +106,7 @@ class WorldUI : public UILogicBase {
 
   // Below what it is about, while that is on the screen, but never among the other buttons.
   void ShowMenu() {
-    constexpr float kChoiceWidth = 196, kBelow = 136, kLowest = 264, kSide = 24, kTop = 210;
+    constexpr float kChoiceWidth = 196, kLowest = 264, kSide = 24, kTop = 210;
     MapOrders::Inst().LetGoOfFallen();
     const auto& menu = MapOrders::Inst().Menu();
     for (size_t i = 0; i < MapOrders::kMostChoices; ++i) {
@@ -114,14 +115,19 @@ class WorldUI : public UILogicBase {
     }
     if (menu.empty()) return;
     const auto place = MapOrders::Inst().MenuPlace();
-    const host::Vec3 view = place ? MapMod::Engine().Active->Camera()->WorldToViewportPoint(*place) : host::Vec3(0.5f, 0, 1);
+    // Names hang from a point that sinks as the camera comes near.
+    const host::Vec3 foot = place.value_or(host::Vec3(0)) + MapMainUIProxyShared::CastleNameOffset;
+    const host::Vec3 view = place ? MapMod::Engine().Active->Camera()->WorldToViewportPoint(foot) : host::Vec3(0.5f, 0, 1);
+    const float below = MapModMain::Inst().IsSeenFromAfar() ? 64 : 92;
     const Vec2 share(view);
     constexpr float kHalfSeen = 0.15f;  // its middle may lie beyond the edge
-    menu_->SetActive(view.z > 0 && share == glm::clamp(share, -kHalfSeen, 1 + kHalfSeen));
+    const bool isSeen = view.z > 0 && share == glm::clamp(share, -kHalfSeen, 1 + kHalfSeen);
+    menu_->SetActive(isSeen);
+    if (!isSeen) MapPlay::Inst().TakeBack(MapOrders::Inst().About());
     const Vec2 screen(play_->Widget()->Rect().width, play_->Widget()->Rect().height);
     const float width = kChoiceWidth * float(menu.size());
     menu_->Widget()->AnchoredPosition(
-        glm::clamp(share * screen - Vec2(width / 2, kBelow), Vec2(kSide, kLowest), screen - Vec2(width + kSide, kTop)));
+        glm::clamp(share * screen - Vec2(width / 2, below), Vec2(kSide, kLowest), screen - Vec2(width + kSide, kTop)));
   }
 
   // The client also keeps what the player has seen elsewhere.

@@ -1,5 +1,5 @@
 // The crowded world: a field full of marches and battles, amid land that is settled as closely as it can be. "throng.full" makes
-// 20,000 things, 1,000 marches and 20 battles, "throng.tenth" a tenth of each, and "throng.toggle" is the player's button.
+// 20,000 things, 1,000 marches and 20 battles, "throng.tenth" a tenth of each. "throng.show", for the player, lasts while he looks.
 #include "sample/server/game/Script.h"
 #include "sample/server/game/scripts/Lords.h"
 #include "sample/server/game/scripts/Marches.h"
@@ -28,8 +28,9 @@ std::vector<Place> Plots(World& world) {
   std::vector<Place> plots;
   for (double y = 20 - Sight; y < Sight - 20; y += Apart)
     for (double x = 20 - Sight; x < Sight - 20; x += Apart)
-      if (const Place plot = Field + Place{x + astray(), y + astray()};
-          world.ground.Room(plot) >= 1 && Distance(plot, world.Home()) > 40 && !OnTheField(plot))
+      if (const Place plot = Field + Place{x + astray(), y + astray()}; world.ground.Room(plot) >= 1 &&
+                                                                        Distance(plot, world.Home()) > 40 &&
+                                                                        Distance(plot, TrialGround) > 14 && !OnTheField(plot))
         plots.push_back(plot);
   std::ranges::stable_sort(plots, {}, [](Place plot) { return std::max(std::abs(plot.x - Field.x), std::abs(plot.y - Field.y)); });
   return plots;
@@ -112,10 +113,23 @@ void Gather(World& world, int oneIn) {
   for (int i = 0; i < Battles; i += oneIn) world.After(i * 1.05, [&world, i, age = throng.age] { Feud(world, i, age); });
 }
 
+// Not long after the last player has left the land around it.
+void DisperseUnseen(World& world, int age) {
+  world.After(5, [&world, age] {
+    if (age != throng.age) return;
+    const bool seen = std::ranges::any_of(world.Viewers(), [](auto& viewer) { return Distance(viewer->view.center, Field) < 150; });
+    seen ? DisperseUnseen(world, age) : Disperse(world);
+  });
+}
+
 }  // namespace
 
 CUE("throng.full") { Gather(world, 1); }
 CUE("throng.tenth") { Gather(world, 10); }
-CUE("throng.toggle") { throng.things.empty() ? Gather(world, 1) : Disperse(world); }
+CUE("throng.show") {
+  if (!throng.things.empty()) return;
+  Gather(world, 1);
+  DisperseUnseen(world, throng.age);
+}
 
 }  // namespace sample
