@@ -339,6 +339,28 @@ TEST_F(Assets, RecordedSpawnsAreLinkedPlacedAndTimedLikeDirectOnes) {
   EXPECT_THAT(Children(target), ElementsAre(made[4]));
 }
 
+TEST_F(Assets, WhatAFigureHoldsIsSeenWithItAndInItsHand) {
+  WorldSystem& system = *WorldSystem::Inst();
+  Ask(EAssetType::Mesh, "torch.asset"), Load();
+  Entity army = Body({}), man = Ask(EAssetType::Renderer, "man.asset");
+  EntityHelper::AddChildEntity(army, man);
+  EntityHelper::SetEntityPosition(man, {0, 0, 10});
+  EntityHelper::AddAttachmentMesh(system.AttachmentArchetype(), system.CreateCommandBuffer(), 0,
+                                  {.Entity = man, .ResName = "torch.asset", .Follow = true});
+  Run(3);
+  const Entity torch = Children(man).at(0);
+  auto isSeen = [&] { return entities.Read<CCullingState>(torch).Visible == 1; };
+  ASSERT_TRUE(entities.HasComponent<CMeshRenderer>(torch));
+  EXPECT_FALSE(isSeen()) << "the man still loads";
+  Load(), Run();
+  EXPECT_TRUE(isSeen());
+  EntityHelper::SetEntityPosition(man, {1, 0, 10}), Run();
+  EXPECT_THAT(entities.Read<LocalToWorld>(torch).Position(), At(1, 0, 10));
+  entities.DestroyEntity(army), Run();
+  EXPECT_FALSE(entities.IsAlive(man));
+  EXPECT_FALSE(entities.IsAlive(torch) && isSeen());
+}
+
 TEST_F(Assets, AnEffectStandsAndHidesWithWhomItFollows) {
   const BlobResDesc smoke{EAssetType::Effect, "smoke.prefab"};
   EntityHelper::PlayEffect({.ResName = smoke});

@@ -115,7 +115,7 @@ Entity SpawnMesh(Out& out, const Archetype* archetype, const CreateResParams& pa
                           .LocalScale = kRecorded<Out> && param.MeshType == EMeshType::CustomMesh1 ? param.MeshParams.x : 1,
                           .ApplyRotation = param.ApplyRotation,
                           .AttachOnce = !param.Follow,
-                          .SynLocalWorld = type == EAssetType::Renderer});
+                          .SynLocalWorld = type != EAssetType::Material});
   }
   Link(out, param.Entity, mesh);
   return mesh;

@@ -1,4 +1,5 @@
 // What is drawn, and how finely.
+#include "ecs/assets/SAssetManage.h"
 #include "ecs/helper/EntityHelper.h"
 #include "ecs/rendering/CMeshRenderer.h"
 #include "ecs/rendering/SceneHelper.h"
@@ -9,6 +10,19 @@
 #include "render/effects/EffectInfo.h"
 
 namespace ECS {
+namespace {
+
+// What somebody wears may have loaded before him, and is destroyed a frame after him.
+bool HasFigure(Entity wearer, const EntityManager& entities) {
+  const Chunk* chunk = entities.GetChunk(wearer);
+  if (!chunk || !chunk->Has<LocalToWorld>()) return false;
+  return !chunk->Has<LoadingAsset>() || std::ranges::none_of(entities.FindBuffer<LoadingAsset>(wearer), [](const auto& loading) {
+    const EntityAsset* asset = SAssetManage::Inst()->GetAssetById(loading.AssetId, false);
+    return asset && asset->Request().AssetType == EAssetType::Renderer;
+  });
+}
+
+}  // namespace
 
 class SRendererCulling : public System {
   void OnCreate() override { mQuery = WakeFor(QueryDesc().All<CCullingState, LocalToWorld, CBounds>()); }
@@ -23,7 +37,8 @@ class SRendererCulling : public System {
           Vec3 center;
           state.Visible = (!visible || visible->Value) && EntityHelper::InFrustum(planes, bounds, matrix, center) &&
                           (!reach || Math::SqrLength(center - eye) < reach->SqrDistance) &&
-                          (!parent || EntityHelper::IsEntityVisible(parent->Value, entities));
+                          (!parent || !parent->Value ||
+                           (HasFigure(parent->Value, entities) && EntityHelper::IsEntityVisible(parent->Value, entities)));
         },
         4 * Query::kParallelFrom);
   }
