@@ -107,7 +107,7 @@ void MapObjMgrMod::OnObjDeleted(const SCMapObjChanged& change) {
       return RemoveAfter(kDeathTime, id);
     // These two stay for a staged fight, and remove themselves after it.
     case eSMORT_PVEDie:
-      if (monster) return monster->SetFakeBattleDeadInfo(FightConst::PVEFakeBattleTime, change.Reason());
+      if (monster) return monster->SetFakeBattleDeadInfo(monster->TimeToFall(), change.Reason());
       break;
     case eSMORT_RallyBatEnd:
       if (march) return march->SetFakeBattleDeadInfo(FightConst::PVEFakeBattleTime, change.Reason());

@@ -6,6 +6,7 @@
 #include "battle/frames/HBattleMod.h"
 #include "ecs/world/BattleSettings.h"
 #include "facade/Battle.h"
+#include "host/base/Clock.h"
 #include "messages/game/map_sync.h"
 #include "render/effects/EffectMgr.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
@@ -74,7 +75,7 @@ void Logic::StartFight() {
   if (march->InFakeBattle) LeaveFight();  // with its last target
   march->InFakeBattle = true, foe_ = march->TargetId();
   if (MapMonster* monster = TargetMonster()) {
-    monster->InFakeWatchMecha = true;
+    monster->InFakeWatchMecha = true, monster->FoughtUntil = std::numeric_limits<double>::infinity();
     StrategyCenter::Alert(monster, march->id);
   }
   Facade::HBigSceneBattle::AddFakeBattleInfo(march->id, foe_);
@@ -179,6 +180,11 @@ void Logic::LeaveFight() {
   if (march->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, foe_);
   march->InFakeBattle = false;
   steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
+  if (auto* foe = MapObjMgrMod::Inst().GetMapObj<MapMonster>(std::exchange(foe_, 0))) {
+    foe->FoughtUntil = host::Clock::RealTime();
+    // On the next frame, since the scene's queues may be being walked.
+    if (foe->InFakeBattleDead) foe->Steps.NextFrame([foe] { foe->SetFakeBattleDeadInfo(-1, Reason::eSMORT_None); });
+  }
   if (march->HMarchType() != HM_RALLY) return;
   for (int64_t id : march->RallyMemberObjIds())
     if (auto* member = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(id);
@@ -190,12 +196,10 @@ bool Logic::IsDisbanded() const { return OBJ()->HMarchType() == HM_RALLY && OBJ(
 
 void Logic::PlayMarchSkillEnd() {
   MapCommonMarch* march = OBJ();
-  MapMonster* monster = TargetMonster();  // before a rally is removed, and forgets its target
   LeaveFight();
   if (march->HaveCannon()) TryHideCannon();
   if (march->HMarchType() != HM_RALLY) MoveOn(march);
   else if (IsDisbanded()) march->SetFakeBattleDeadInfo(-1, Reason::eSMORT_RallyBatEnd);
-  if (monster && monster->InFakeBattleDead) monster->SetFakeBattleDeadInfo(-1, Reason::eSMORT_None);
 }
 
 void Logic::ClearRallyInfo(int64_t memberId) {

@@ -212,6 +212,23 @@ TEST_F(MarchTest, EveryStagedFightEndsAndItsDeadMonsterFallsThen) {
   }
 }
 
+TEST_F(MarchTest, AKilledMonsterWaitsForNobodyWhoHasLeftTheFight) {
+  enum { KilledThenLeft, LeftThenKilled, KilledOutOfSight };
+  for (auto end : {KilledThenLeft, LeftThenKilled, KilledOutOfSight}) {
+    SCOPED_TRACE(end);
+    Attack(March(HM_BATTLE)), Wait(1);
+    auto kill = [&] { Change(Monster(), eSMOCT_Del, eSMORT_PVEDie); };
+    if (end == KilledThenLeft) kill();
+    if (end == KilledOutOfSight) Zoom(200);
+    Posted(), registry.RemoveMapObj(kMarch);
+    if (end != KilledThenLeft) kill();
+    Frames(2);
+    if (end == KilledOutOfSight) EXPECT_FALSE(registry.GetMapObj(kMonster)) << "who comes now would see it alive";
+    else EXPECT_EQ(Posted(kMonster), "Death");
+    registry.RemoveAllMapObj(), Zoom(30);
+  }
+}
+
 TEST_F(MarchTest, NobodyCastsOnHisWayHomeFromAFightThatABattleGroundHasEnded) {
   auto record = March(HM_BATTLE);
   record->HMarch()->MechaList({HMarchMecha::New()});

@@ -180,7 +180,7 @@ void MapMonster::Clear() {
   MapTeam::Clear();
   type_ = None, _relationType = eRelationType::Other;
   InFakeBattleDead = InFakeWatchMecha = InPlayFlySorce = BossInvadeRallyState = false;
-  InFakeBattleDeadType = eSMORT_None;
+  InFakeBattleDeadType = eSMORT_None, FoughtUntil = -std::numeric_limits<double>::infinity();
   BossInvadeShowLine = EBossInvadeLineType::None;
   BossInvadeType = BossInvadeState = 0, BossInvadeReachTime = 0;
 }

@@ -1,7 +1,9 @@
 #include "army/StrategyCenter.h"
+#include "battle/FightConst.h"
 #include "battle/combat/CDead.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
+#include "host/base/Clock.h"
 #include "render/effects/EffectMgr.h"
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/MapModMain.h"
@@ -43,10 +45,18 @@ void MapMonster::SetFakeBattleDeadInfo(float time, Message::SyncMapObjReasonType
   Steps.After(time, {this, &MapMonster::DeadPlayAndRemove});
 }
 
+// The fight may be on, or about to begin; but nobody waits for one that is over, or that he doesn't see.
+float MapMonster::TimeToFall() const {
+  const double since = host::Clock::RealTime() - FoughtUntil;
+  const bool isFought = since < 0 || (since > FightConst::PVEFakeBattleTime && ecsState == eObjECSState::Show);
+  return isFought ? FightConst::PVEFakeBattleTime : -1;
+}
+
 void MapMonster::Remove() { MapObjMgrMod::Inst().RemoveMapObj(id); }
 
 void MapMonster::DeadPlayAndRemove() {
-  if (InFakeBattleDeadType != Message::eSMORT_PVEDie && InFakeBattleDeadType != Message::eSMORT_None) return Remove();
+  const bool falls = InFakeBattleDeadType == Message::eSMORT_PVEDie || InFakeBattleDeadType == Message::eSMORT_None;
+  if (!falls || ecsState != eObjECSState::Show) return Remove();  // unseen, it would stand there alive for who comes now
   StrategyCenter::Death(this, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation);
   if (MapMonsterContent* content = Content())
     content->ResProxy->Hide3DUI({EHeadUIType::BountyBubbleItemMonster, EHeadUIType::MonsterBossInvadeName});
