@@ -66,15 +66,13 @@ int Play(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
-  Options options;
-  if (!Read(count, words, options)) {
+  try {
+    Options options;
+    if (Read(count, words, options)) return Play(options);
     std::fprintf(stderr,
                  "game [--settings FILE] [--data FOLDER] [--frames COUNT] [--picture FILE]\n"
                  "    plays so many frames, then leaves the last picture; keeps what it downloads and stores in FOLDER\n");
     return 2;
-  }
-  try {
-    return Play(options);
   } catch (...) {
     Console::WriteException(std::current_exception());
     return 1;

@@ -221,7 +221,9 @@ void OpenWindow(const Window::Options& options) {
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   // What is composed comes whole, however long it gets.
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-  if (SDL_Init(SDL_INIT_VIDEO)) Fail(SDL_GetError());
+  // Or the game would play unseen where the display named doesn't answer.
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");
+  if (SDL_Init(SDL_INIT_VIDEO)) Fail(std::string("no display answers: ") + SDL_GetError());
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
