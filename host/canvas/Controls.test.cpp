@@ -539,9 +539,15 @@ TEST_F(Controls, WhatIsComposedShowsInTheFieldAndBecomesTextOnceItIsChosen) {
   EXPECT_EQ(told, "你好|好|再见好|再见녕好|end 再见녕好|");
   EXPECT_EQ(label->text(), "再见녕好");
   Tap({0, 0}), compose("ni");
-  Input::SendKey(Key::Escape, true), Loop::Run(1);
-  Input::SendKey(Key::Escape, false), Loop::Run(1);
+  auto escape = [] {
+    for (bool down : {true, false}) Input::SendKey(Key::Escape, down), Loop::Run(1);
+    return Input::KeyUp(Key::Escape);
+  };
+  EXPECT_FALSE(escape()) << "nobody else hears of it";
   EXPECT_EQ(field->text(), "再见녕好") << "he has given it up";
+  EXPECT_TRUE(escape()) << "outside the field";
+  field->KeepsOnEscape(true), Tap({0, 0}), compose("", "!"), escape();
+  EXPECT_EQ(field->text(), "!再见녕好") << "he goes on writing later";
 }
 
 TEST_F(Controls, DropdownsOpenAListOfTheirOptions) {

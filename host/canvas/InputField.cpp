@@ -269,8 +269,9 @@ void InputField::EndComposing() {
 void InputField::OnUpdateSelected(BaseEventData&) {
   if (!focused_) return;
   if (Input::KeyDown(Key::Escape)) {
-    Input::EndComposing();  // given up, too
-    Set(before_, true);
+    Input::Use(Key::Escape);  // it leads out of the field, not of the screen
+    Input::EndComposing();    // given up, too
+    if (!keepsOnEscape_) Set(before_, true);
     if (EventSystem* events = EventSystem::Current()) events->SetSelected(nullptr);
     return;
   }
@@ -435,6 +436,7 @@ void InputField::Fields(FieldList& f) {
   f("characterLimit", limit_);
   f("contentType", content_);
   f("lineType", lines_);
+  f("keepsOnEscape", keepsOnEscape_);
 }
 
 }  // namespace host

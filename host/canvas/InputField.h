@@ -43,6 +43,9 @@ class InputField : public Selectable,
   host::Graphic* Placeholder() const { return placeholder_; }
   void Placeholder(host::Graphic* placeholder);
 
+  // Whether Escape leaves what was written there. Otherwise it takes that back.
+  void KeepsOnEscape(bool keeps) { keepsOnEscape_ = keeps; }
+
   bool IsFocused() const { return focused_; }
   void ActivateInputField();
   void DeactivateInputField();
@@ -104,7 +107,7 @@ class InputField : public Selectable,
   int anchor_ = 0, caret_ = 0, limit_ = 0, first_ = 0;  // first_: where the shown part begins
   Content content_ = Content::Standard;
   Lines lines_ = Lines::SingleLine;
-  bool focused_ = false;
+  bool focused_ = false, keepsOnEscape_ = false;
   Ref<TextGraphic> label_;
   Ref<host::Graphic> placeholder_;
   Ref<CaretGraphic> mark_;

@@ -48,7 +48,7 @@ struct State {
   std::vector<Touch> touches;
   Buttons<3> mouse;
   Buttons<size_t(Key::Count)> keys;
-  std::bitset<size_t(Key::Count)> repeated;
+  std::bitset<size_t(Key::Count)> repeated, used;
   Vec2 position{0}, positionBefore{0}, scroll{0};
   std::string text, composing;
   int mouseFinger = -1;
@@ -67,7 +67,7 @@ struct State {
     wasReset = std::exchange(reset, false);
     if (wasReset) {
       for (Touch& touch : touches) touch.phase = TouchPhase::Canceled;
-      mouse.Release(), keys.Release();
+      mouse.Release(), keys.Release(), used.reset();
       mouseFinger = -1;
     }
     // What can't be told in this frame any more waits for the next, with all that came after it.
@@ -98,6 +98,7 @@ struct State {
 
   // Who writes fast doesn't wait for slow frames. Other keys keep their place between the letters, and hold while one is pressed.
   bool SetKey(int id, bool press) {
+    if (!press && used[size_t(id)]) return used[size_t(id)] = keys.held[size_t(id)] = false, true;
     if (press && keys.held[size_t(id)]) return repeated[size_t(id)] = true;
     if (!Writes(Key(id)) || keys.held[size_t(Key::Control)] || keys.held[size_t(Key::Command)])
       return (press ? text.empty() : keys.down.none()) && keys.Set(id, press);
@@ -152,6 +153,7 @@ bool Input::GetKey(Key key) { return The().keys.held[size_t(key)]; }
 bool Input::KeyDown(Key key) { return The().keys.down[size_t(key)]; }
 bool Input::KeyUp(Key key) { return The().keys.up[size_t(key)]; }
 bool Input::KeyTyped(Key key) { return KeyDown(key) || The().repeated[size_t(key)]; }
+void Input::Use(Key key) { The().used[size_t(key)] = GetKey(key); }
 const std::string& Input::Text() { return The().text; }
 const std::string& Input::Composing() { return The().composing; }
 

@@ -107,6 +107,7 @@ class Input {
   static bool KeyDown(Key key);
   static bool KeyUp(Key key);
   static bool KeyTyped(Key key);  // pressed, or repeats while it is held
+  static void Use(Key key);       // for the one whom its press was meant for: others don't hear of the release
   // Typed in this frame, in order, with "\b" for backspace and "\n" for return; held keys repeat.
   static const std::string& Text();
   // What an input method is composing: to be shown where it will stand, but no text yet.
