@@ -119,6 +119,7 @@ void ChatUI::OnShow(const std::any& param) {
          if (place.y > 0.99f && messages_->ChildCount() > shown_) shown_ += Page, Fetch();
        }};
   TakeKeys();
+  send_->GrayEnable(false);  // the store is shut until the first login, and would lose it
   steps_->EnsureSize<GameImage>(IMLogic::LoggingInTStep + 1);
   status_->SetLanguageKey("chat_connecting");
 
@@ -155,6 +156,7 @@ void ChatUI::OnStatus(IMStatus status) {
   if (!online_) return;
   // Some of what was asked before gets no answer.
   asked_.clear(), sending_.clear(), founding_ = clearing_ = false;
+  send_->GrayEnable(true);
   NameOf({Proto::Single, user_->id});  // in time for his first message
   Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
 }
@@ -212,7 +214,7 @@ void ChatUI::Fetch() {
 }
 
 void ChatUI::Refresh() {
-  if (online_)
+  if (send_->Enable())
     (*user_)->GetConversationInfos({}, {this, [this](const std::vector<IMLogic::Info>& infos) { ShowConversations(infos); }});
 }
 
@@ -315,9 +317,9 @@ void ChatUI::TakeKeys() {
 
 void ChatUI::Send() {
   std::string text(host::Trim(input_->Text()));
-  if (text.empty() || !open_) return;
-  input_->Text("");
   TakeKeys();
+  if (text.empty() || !send_->Enable()) return;
+  input_->Text("");
   (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false,
                         {this, [this](const IMLogic::Message& msg) { sending_.insert(msg.Index), Refresh(); }});
 }
