@@ -87,13 +87,15 @@ const std::map<std::string, void (*)(Player)> kVerbs{
     {"see", [](Player the) { the.map.See(the.line.Rest()); }},
     {"cue", [](Player the) { the.map.Cue(the.line.Rest()); }},
     {"night", [](Player) { Velkin::BigSceneFx::TimeOfDayMgr::Inst().NextTimeOfDay(); }},
-    // What happens to the player: another window (1280 x 720 at most), seconds with the game put away or its server dead.
+    // What happens to the player: another window (1280 x 720 at most), seconds with the game put away, with all its servers silent, or
+    // with the game's own dead.
     {"size",
      [](Player the) {
        const Vec2 size = the.line.Point();
        the.tour.Resize(int(size.x), int(size.y));
      }},
     {"away", [](Player the) { the.tour.PutAway(the.line.Number()); }},
+    {"stand", [](Player the) { the.tour.WhileServersStand([&] { the.tour.Wait(the.line.Number()); }); }},
     {"lost", [](Player the) { the.tour.WhileGameServerIsDead([&] { the.tour.Wait(the.line.Number()); }); }},
     // Seconds; a picture; "sheet hit 30" has the next thirty frames in one picture.
     {"wait", [](Player the) { the.tour.Wait(the.line.Number()); }},
