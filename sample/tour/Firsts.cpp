@@ -94,7 +94,7 @@ class FirstTimes : public host::Tracked {
         {"trial", tap("Trial"), [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); }, 3},
         {"target", [this] { tour_.Tap(Tour::PointOf(map_.InView(SlgGame::eMapObjType::Monster).at(0)->Position())); }, tapAside, 1,
          tapAside},
-        {"battle", [this] { map_.Cue("battle.own"); }, whenOver, 12, look({34, 0, -27}, 34)},
+        {"battle", [this] { map_.Cue("battle.own"); }, whenOver, 24, look({34, 0, -27}, 34)},
         {"report", tap("Watch the battle"), [=, this] { tour_.Press(host::Key::Escape), whenOver(); }, 8,
          [this] { map_.Cue("battle.own"); }},
         {"replay", tap("Replay"), leave, 6,
@@ -106,7 +106,7 @@ class FirstTimes : public host::Tracked {
         night(
             "night-trial", [this] { tour_.TapText("Trial"), tour_.Wait(3); }, goHome),
         night(
-            "night-battle", [this, look] { look({34, 0, -27}, 34)(), map_.Cue("battle.own"), tour_.Wait(3); }, whenOver),
+            "night-battle", [this, look] { look({34, 0, -27}, 34)(), map_.Cue("battle.own"), tour_.Wait(16); }, whenOver),
         night(
             "night-flight", [this] { map_.See("Fly-over"), tour_.Wait(1); }, [=, this] { tour_.Wait(9), home(); }),
         night("night-settings", openSettings, tap("Close")),

@@ -168,8 +168,8 @@ class Unlucky {
          },
          [this] { tour_.Finger(TouchPhase::Ended, Tour::PointOf(map_.kHome) + Vec2(180, 54)); }},
         {"marches", [=, this] { look({}, 40), map_.Cue("march.attack"), Pass(2); }, [] {}},
-        {"fights", [=, this] { look({26, 0, -24}, 32), map_.Cue("battle.own"), Pass(8); }, [] {}},
-        {"watches", [=, this] { map_.Cue("battle.own"), Pass(6), tour_.Tap(map_.kScreen, "Play/Battle"), Pass(4); },
+        {"fights", [=, this] { look({26, 0, -24}, 32), map_.Cue("battle.own"), Pass(20); }, [] {}},
+        {"watches", [=, this] { map_.Cue("battle.own"), tour_.TapText("Watch the battle"), Pass(4); },
          [this] {
            if (tour_.Node(kBattle, "Page")) tour_.Tap(kBattle, "Page/Leave");
          }},

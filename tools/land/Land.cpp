@@ -149,6 +149,15 @@ void Land::LayRoad(vec2 from, vec2 to) {
   }
   for (int pass = 0; pass < 8; ++pass)
     for (size_t i = 1; i + 1 < way.size(); ++i) way[i] = (way[i - 1] + way[i] + way[i + 1]) / 3.0f;
+  // Bridges are straight, so that marches can keep to their middle.
+  for (size_t i = 1; i < way.size(); ++i) {
+    const size_t first = i - 1;
+    while (fresh(way[i]) < 3 && i + 1 < way.size()) ++i;
+    if (i == first + 1) continue;
+    way[first] = glm::round(way[first]), way[i] = glm::round(way[i]);
+    for (size_t at = first + 1; at < i; ++at) way[at] = glm::mix(way[first], way[i], float(at - first) / float(i - first));
+    bridges.push_back({way[first], way[i]});
+  }
   for (size_t i = 1; i < way.size(); ++i)
     for (int z = int(way[i].y) - 8; z <= int(way[i].y) + 8; ++z)
       for (int x = int(way[i].x) - 8; x <= int(way[i].x) + 8; ++x) {

@@ -39,7 +39,8 @@ struct Land {
   Field wood;               // trees stand where this is above 0
   Field road{99};           // how far it is to the middle of one, as long as that is near
   std::vector<std::vector<vec2>> roads;
-  std::vector<vec2> sites;  // where the server puts castles, mines and monsters
+  std::vector<std::pair<vec2, vec2>> bridges;  // from bank to bank
+  std::vector<vec2> sites;                     // where the server puts castles, mines and monsters
 
   static bool IsGlade(vec2 place) { return glm::distance(place, kStage) < 13 || glm::distance(place, kThrone) < 16; }
   float Water(vec2 place) const { return std::min(sea(place), fresh(place)); }

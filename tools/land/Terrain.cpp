@@ -78,7 +78,7 @@ void SaveLandPicture(const Land& land) {
   Write("content/land/land.png.json", R"({"wrap": "clamp", "mips": false})");
 }
 
-constexpr float kHalf = 0.8f;  // of a road's width
+constexpr float kHalf = 0.8f, kHalfBridge = 1.6f;  // of a road's width; an army walks abreast
 
 // Roads meet in towns, at any angle.
 void RoundOff(Mesh& mesh, vec2 end, vec2 way) {
@@ -106,7 +106,7 @@ Mesh Roads(const Land& land, const Tile& tile) {
       for (size_t at : {i, i + 1}) {
         vec2 ahead = glm::normalize(way[std::min(at + 1, way.size() - 1)] - way[std::max<size_t>(at, 1) - 1]);
         for (float side : {-1, 1}) {
-          vec2 local = way[at] + vec2(ahead.y, -ahead.x) * side * kHalf - tile.Corner();
+          vec2 local = way[at] + vec2(ahead.y, -ahead.x) * side * (bridge ? kHalfBridge : kHalf) - tile.Corner();
           mesh.positions.push_back({local.x, 0.02f, local.y});
           mesh.uvs.push_back({side, float(at)});
           mesh.colors.push_back(Bytes({bridge, 0, 0, 1}));

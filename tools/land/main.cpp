@@ -1,6 +1,7 @@
 // land: makes the sample's world map in the current folder. See README.md.
 #include <cstdio>
 #include <random>
+#include <sstream>
 
 #include "tools/land/Catalogue.h"
 #include "tools/land/Navigation.h"
@@ -55,6 +56,13 @@ std::string Room(const Land& land) {
   return bytes;
 }
 
+// A line a bridge: x and z of its ends.
+std::string Bridges(const Land& land) {
+  std::ostringstream text;
+  for (auto [from, to] : land.bridges) text << from.x << " " << from.y << " " << to.x << " " << to.y << "\n";
+  return text.str();
+}
+
 // The instance map: a field with a pond and a hill.
 Land::Kind Arena(vec2 place) {
   if (glm::distance(place, vec2(60, 120)) < 22) return Land::Kind::Fresh;
@@ -76,6 +84,7 @@ int main() try {
   Write("content/land/instance_walkable_navmesh.bytes", BakeNavigation(200, Arena));
   Write("sites.txt", Sites(land, chance));
   Write("room.bytes", Room(land));
+  Write("bridges.txt", Bridges(land));
 } catch (const std::exception& error) {
   std::fprintf(stderr, "land: %s\n", error.what());
   return 1;

@@ -29,7 +29,7 @@ class Ground {
   const std::vector<Site>& Sites() const { return sites_; }  // the player's first
   double Room(Place place) const;                            // how far it is to water or rock; below 0 in them
   bool Wooded(Place place) const { return At(place) >= 128; }
-  // The corners of a short way around water and rock, both ends included; none where there is no way.
+  // The corners of a short way around water and rock and over bridges, both ends included; none where there is no way.
   std::vector<Place> Way(Place from, Place to) const;
 
  private:
@@ -37,6 +37,7 @@ class Ground {
   bool Straight(Place from, Place to) const;
 
   std::vector<Site> sites_;
+  std::vector<std::pair<Place, Place>> bridges_;  // from bank to bank, over their middle
   std::string room_;
 };
 

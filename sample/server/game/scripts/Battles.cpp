@@ -65,7 +65,7 @@ void PlayRound(World& world, const Battle& battle, int index) {
 void Besiege(World& world, const Thing& from, const char* lord) {
   const Thing& foe = Castle(world, lord);
   auto way = world.ground.Way(from.place, foe.place + Place{-13, 0});
-  way.push_back(foe.place + Place{-11, 0});
+  if (!way.empty()) way.push_back(foe.place + Place{-11, 0});
   March(world, {.from = from.id, .to = foe.id, .speed = 5, .way = way});
 }
 

@@ -19,10 +19,9 @@ int64_t AddMonster(World& world, int32_t row, Place offset, int32_t level = 1, d
 // It comes out of the wilds, walks towards the player's castle for a while, and is gone.
 void Roam(World& world, int32_t row, Place from) {
   const int64_t id = AddMonster(world, row, from);
-  const Place start = world.Find(id)->place;
-  world.Send(
-      id, {start, start + Place{0, 16}}, 0.8, [&world, id] { world.Remove(id); },
-      [](MapObject& object) { object.mutable_monster()->set_status(MonsterStat_Walking); });
+  world.Send(id, world.ground.Way(world.Find(id)->place, world.Home()), 0.8, {},
+             [](MapObject& object) { object.mutable_monster()->set_status(MonsterStat_Walking); });
+  world.After(20, [&world, id] { world.Remove(id); });
 }
 
 void Appear(World& world, int32_t row, Place offset) {
