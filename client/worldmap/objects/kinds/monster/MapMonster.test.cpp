@@ -144,9 +144,12 @@ TEST_F(MonsterTest, ACityBossThatHealsSaysSoOnce) {
 }
 
 TEST_F(MonsterTest, AStagedDeathRemovesItAndNeverItsSuccessor) {
-  ShowAs<MapMonster>(Monster())->SetFakeBattleDeadInfo(1, eSMORT_PVEDie);
+  auto* fallen = ShowAs<MapMonster>(Monster());
+  fallen->SetFakeBattleDeadInfo(1, eSMORT_PVEDie);
+  EXPECT_TRUE(HasWidget(fallen, EHeadUIType::MonsterName));
   Seconds(3.8f);
   EXPECT_TRUE(registry.GetMapObj(kMonster));
+  EXPECT_FALSE(HasWidget(fallen, EHeadUIType::MonsterName)) << "its full bar would outlast its body";
   Seconds(0.6f);
   EXPECT_FALSE(registry.GetMapObj(kMonster));
 

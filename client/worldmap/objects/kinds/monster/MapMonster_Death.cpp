@@ -58,8 +58,10 @@ void MapMonster::DeadPlayAndRemove() {
   const bool falls = InFakeBattleDeadType == Message::eSMORT_PVEDie || InFakeBattleDeadType == Message::eSMORT_None;
   if (!falls || ecsState != eObjECSState::Show) return Remove();  // unseen, it would stand there alive for who comes now
   StrategyCenter::Death(this, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation);
-  if (MapMonsterContent* content = Content())
+  if (MapMonsterContent* content = Content()) {
+    content->ResProxy->ShowName(false);
     content->ResProxy->Hide3DUI({EHeadUIType::BountyBubbleItemMonster, EHeadUIType::MonsterBossInvadeName});
+  }
   Steps.After(0.5f, {this, &MapMonster::PlayCityKeeperAddScore});
   Steps.After(3, {this, &MapMonster::Remove});
 }
