@@ -2,7 +2,6 @@
 
 #include "battle/FightConst.h"
 #include "battle/frames/HBattleMod.h"
-#include "engine/core/TimerMod.h"
 #include "facade/Battle.h"
 #include "facade/Wiring.h"
 #include "game/GameState.h"
@@ -17,12 +16,15 @@
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/showcase/Showcase.h"
+#include "ui/framework/CameraUtils.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/facade/UI.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/heads/EHeadUIType.h"
+#include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/model/DataRefreshedBitFlag.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/BigSceneUtils.h"
@@ -137,7 +139,8 @@ void BattleWatch::TakeOffer() {
 }
 
 void BattleWatch::Update() {
-  if (ShowcaseMod::Inst().CoversMap()) taken_ = 0;  // on the way he has turned to something else
+  if (battleId_ && !page_.replays && !page_.over && !IsInView()) Leave();  // the client drops its rounds there
+  if (ShowcaseMod::Inst().CoversMap()) taken_ = 0;                         // on the way he has turned to something else
   if (!taken_) return;
   if (!Offers() || offer_.id != taken_) taken_ = 0, MapPlay::Inst().Say("battle_over");
   else if (HBattleMod::Inst().GetGroup(taken_)) Watch(std::exchange(taken_, 0));
@@ -147,7 +150,7 @@ void BattleWatch::Update() {
 void BattleWatch::ClearAll() {
   offer_ = {}, taken_ = 0;
   HBattleMod::Inst().SetBigMapBattleWatchID(-1, 0);  // it spares the battle of that id, and 0 is one
-  HBattleMod::Inst().SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
+  EndWatch();
 }
 
 void BattleWatch::OnStateChange() {
@@ -166,14 +169,14 @@ void BattleWatch::Clear(int) {
 void BattleWatch::Watch(int64_t battleId) {
   ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId);
   if (!battle || battleId_ == battleId) return;
-  MapOrders::Inst().Select(nullptr);
+  MapOrders::Inst().Select(nullptr), MapPlay::Inst().Hush();
   battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, most_[0] = most_[1] = 0;
   battle->RefreshBattleOwnerInfo = true;
   MapMainFix::HideHeadUI(battle->Parameter->UIProxyHotfix, int32_t(EHeadUIType::MapBattleInfo));
   Battles::SetBigMapBattleWatchID(battleId, PlayerBaseDataMain::Inst().PlayerId);
   LookAt(field_, kOverField);
   OnRound(0);
-  page_.round = 0;  // the next frame tells
+  page_.round = page_.soldiers = 0;  // the next frame tells
   UI::ShowUI(ScreenName);
 }
 
@@ -191,20 +194,22 @@ void BattleWatch::OnTowers(bool) {
     if (std::exchange(tower.RefreshUIDirty, false)) page_.tower = tower.StartFrame + tower.totalCd - tower.CurCd;
 }
 
-void BattleWatch::OnLiveEnd(int32_t) {
-  page_.over = true;
-  if (!page_.replays) VlkGame::TimerMod::SetTimeout({this, &BattleWatch::ClearField}, 1.5f);
+bool BattleWatch::IsInView() const {
+  return !MapModMain::Inst().IsSeenFromAfar() && CameraUtils::IsPosInCameraView(field_, MapMod::Engine().Active->Camera());
 }
 
-void BattleWatch::ClearField() {
-  VlkGame::TimerMod::RemoveTimeaction({this, &BattleWatch::ClearField});
-  Battles::ExitWatchBattle(battleId_);
-  Battles::SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
+void BattleWatch::OnLiveEnd(int32_t) {
+  page_.over = true;
+  if (page_.replays) return;
+  EndWatch();
+  HBattleMod::Inst().BattleEndRemoveArmy(battleId_);
 }
+
+void BattleWatch::EndWatch() { Battles::SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None); }
 
 void BattleWatch::Replay() {
   if (page_.replays) return page_.paused = page_.over = false, Report::AginPlayOnceBattleReport();
-  ClearField();
+  Battles::ExitWatchBattle(battleId_);
   const int64_t me = PlayerBaseDataMain::Inst().PlayerId;
   Report::RequestHBattleReport(battleId_, me, me, [this] { LookAt(field_, kOverStage); }, -1);
 }
@@ -224,8 +229,19 @@ void BattleWatch::Skip() {
   Report::SkiptRound2End();
 }
 
+// It goes on: its plate is back, and the bars over its armies are small again.
+void BattleWatch::ShowAsAnyOther() {
+  ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId_);
+  if (!battle) return;
+  MapUIParameter& anchor = *battle->Parameter;
+  anchor.UIProxyHotfix = MapMainFix::Ask(MapMainFix::ShowOrRefreshHeadUI, int32_t(EHeadUIType::MapBattleInfo), anchor.MainGo.get(),
+                                         &anchor.BattleObject, anchor.UIProxyHotfix);
+  for (const auto& [id, army] : battle->GetAllArmys()) army->RefreshData(true, DataRefreshedBitFlag::BattleArmyInfoChanged);
+}
+
 void BattleWatch::Leave() {
-  Report::IsInPlayReport() ? Report::ExitReportScene() : ClearField();
+  if (Report::IsInPlayReport()) Report::ExitReportScene();
+  else if (!page_.over) EndWatch(), ShowAsAnyOther();
   battleId_ = 0, page_ = {};
   UI::HideUI(ScreenName);
 }

@@ -55,7 +55,9 @@ class BattleWatch : public VlkGame::VlkModule {
   void OnLiveEnd(int32_t kind);
   void OnReplayEnd() { page_.over = true; }
   void OnReport(int32_t kind);
-  void ClearField();
+  void EndWatch();
+  void ShowAsAnyOther();
+  bool IsInView() const;
   void ClearAll();
 
   struct {
