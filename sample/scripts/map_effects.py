@@ -56,8 +56,9 @@ def in_two_qualities(name, make):
 cone = lambda radius, angle=8: {"kind": "Cone", "radius": radius, "angle": angle}
 dome = lambda radius: {"kind": "Hemisphere", "radius": radius}
 wave = lambda size, color, life=0.7: emitter("Ring", life, size, color, at=(0, 0.12, 0), burst=1, grow=(0.2, 1), flat=True)
-dust = lambda radius, count, color="#d8c8a8": emitter("Puff", [0.9, 1.5], [radius * 0.7, radius * 1.1], color, [0.5, 1.4], burst=count,
-                                                     shape=dome(radius), grow=(0.6, 1.5))
+# Above the ground, which would cut off what is below it.
+dust = lambda radius, count, color="#d8c8a8": emitter("Puff", [0.9, 1.5], [radius * 0.7, radius * 1.1], color, [0.5, 1.4], (0, radius * 0.6, 0),
+                                                     burst=count, shape=dome(radius), grow=(0.6, 1.5))
 sparks = lambda radius, count, color: emitter("Spark", [0.8, 1.4], [0.4, 0.8], color, [2, 5], burst=count, shape=cone(radius, 14), grow=(1, 0.3))
 FLAME = [{"time": time, "color": color} for time, color in ((0, "#fff0a000"), (0.12, "#ffd040ff"), (0.5, "#ff6a10e8"), (1, "#a0200000"))]
 
