@@ -77,8 +77,9 @@ void MapCommonMarch::LoadRoute(const Message::HMarchPathInfo& path, const Messag
   MapSingle::LoadData(path);
 
   const auto& route = RoutePosList();
-  if (size_t from = size_t(std::max(path.RouteIndex(), 0)); from + 1 < route.size())
-    _positionData->Rotation(host::LookRotation(host::Normalized(route[from + 1].pos - route[from].pos)));
+  if (route.size() < 2) return;
+  const size_t from = std::min(size_t(std::max(path.RouteIndex(), 0)), route.size() - 2);  // one that has arrived faces its target
+  _positionData->Rotation(host::LookRotation(host::Normalized(route[from + 1].pos - route[from].pos)));
 }
 
 void MapCommonMarch::LoadEquipment(const Message::MapObjectHMarch& march) {

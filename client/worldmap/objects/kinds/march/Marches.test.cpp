@@ -98,6 +98,14 @@ TEST_F(MarchTest, LeavesByTheGateOnceAndItsNodeFollowsEachNewRoute) {
   EXPECT_EQ(LineColor(), "");
 }
 
+TEST_F(MarchTest, ThatIsFirstSeenInItsFightFacesTheFoe) {
+  auto record = March(HM_BATTLE);
+  record->HMarch()->MarchState(HS_BATTLE_WORKING);
+  record->HMarch()->Path()->RouteIndex(1), record->HMarch()->Path()->Pos(East(20));
+  Show(record);
+  EXPECT_GT(host::ForwardOf(Last<CmdArmyCreate>().rotate).x, 0.99f);
+}
+
 TEST_F(MarchTest, AGatherersCartBecomesItsSoldiersWhenItIsSentToFight) {
   auto record = March(HM_MINE);
   Show(record);
