@@ -179,7 +179,7 @@ bool Applies(EHeadUIType type, const ObjectDataBase* object) {
 // The client names none of what tasks and activities put on the map.
 std::string OwnHeads::NameOf(ObjectDataBase& object) {
   auto held = [](const std::string& nick, const std::string& name) {
-    return nick.empty() ? name : "[" + host::AsWritten(nick) + "] " + name;
+    return nick.empty() ? name : "[" + host::AsWritten(nick) + "]" + name;
   };
   if (auto* bounty = dynamic_cast<MapBounty*>(&object))
     return !bounty->CastleName.empty() ? Lang::Get("Mercenary_Dig2_pvp_robotname", bounty->CastleName)

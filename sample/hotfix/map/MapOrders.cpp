@@ -75,7 +75,16 @@ Func<void> Tell(int64_t march) {
   };
 }
 
-// From afar, icons stand for the models.
+bool HasIcon(const CommonContent& content) { return content.BaseResProxy->UIProxy->Have3DHead(EHeadUIType::LodCommonIconStatic); }
+
+// From afar most models are hidden, though a tap still meets them.
+bool Shows(const ObjectDataBase& object) {
+  const auto* content = dynamic_cast<const CommonContent*>(object.baseContent);
+  const int model = content ? content->BaseResProxy->ModelHandle() : 0;
+  return VF::IsInvalid(model) || VF::IsRenderVisible(model) || HasIcon(*content);
+}
+
+// Icons stand for them.
 ObjectDataBase* PickIcon(Vec2 point) {
   const host::Camera& camera = *MapMod::Engine().Active->Camera();
   float nearest = 0.035f * float(camera.PixelRect().height);
@@ -84,7 +93,7 @@ ObjectDataBase* PickIcon(Vec2 point) {
   MapModMain::Inst().LayerMapObject->CollectShowingContent(shown, ~0u, true);
   for (auto* content : shown) {
     const auto* common = dynamic_cast<CommonContent*>(content);
-    if (!common || !common->BaseResProxy->UIProxy->Have3DHead(EHeadUIType::LodCommonIconStatic)) continue;
+    if (!common || !HasIcon(*common)) continue;
     const float away = glm::distance(Vec2(camera.WorldToScreenPoint(common->GetPosition())), point);
     if (away < nearest) nearest = away, found = common->Data();
   }
@@ -109,8 +118,8 @@ ObjectDataBase* MapOrders::Pick(Vec2 point, bool armies) {
   for (const auto& hit : hits)
     if (auto* info = hit.collider->gameObject()->GetComponentInParent<World::CSWorldObjClickInfo>()) {
       const bool isSeat = info->dataType == MapConst::ClickType_CreateSeat;
-      if (ObjectDataBase* object = isSeat ? InstanceObjMod::Inst().SeatMgr->GetObject(info->dataId) : Find(info->dataId))
-        return object;
+      ObjectDataBase* object = isSeat ? InstanceObjMod::Inst().SeatMgr->GetObject(info->dataId) : Find(info->dataId);
+      if (object && Shows(*object)) return object;
     }
   return PickIcon(point);
 }
@@ -187,7 +196,12 @@ void MapOrders::SendMarch(int64_t target, HMarchType purpose) {
 // Not before: the server may refuse it.
 void MapOrders::SetsOut(MapCommonMarch* march) {
   if (!sentTo_ || march->TargetId() != sentTo_) return;
+  sent_.insert(march->id);
   MapPlay::Inst().Say("news_sets_out", NameOf(Find(std::exchange(sentTo_, 0))));
+}
+
+void MapOrders::ComesHome(MapCommonMarch* march) {
+  if (march->HMarchState() == HS_BACKING && sent_.erase(march->id)) MapPlay::Inst().Say("news_returns");
 }
 
 void MapOrders::Offer(ObjectDataBase* object) {

@@ -1,6 +1,7 @@
 #pragma once
 // What the player has picked on the map, and what he can order there. A tap selects; a drag from his selected castle aims a march.
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -45,8 +46,10 @@ class MapOrders : public host::Tracked {
   // True where the finger is its own from now on.
   bool BeginAiming(host::Vec2 point);
   void Aim(host::Vec2 point, bool letGo);
-  void EndAiming();                     // without a march
-  void SetsOut(MapCommonMarch* march);  // one of the player's
+  void EndAiming();  // without a march
+  // One of the player's.
+  void SetsOut(MapCommonMarch* march);
+  void ComesHome(MapCommonMarch* march);
 
  private:
   void OfferMarks(const host::Vec3& place);
@@ -59,7 +62,8 @@ class MapOrders : public host::Tracked {
   std::optional<host::Vec3> place_;  // of open land
   std::string about_;
   int64_t aimedAt_ = 0, sentTo_ = 0;
-  int line_ = 0;  // from the castle to the finger
+  std::set<int64_t> sent_;  // that aren't on their way home yet
+  int line_ = 0;            // from the castle to the finger
   std::vector<Choice> menu_;
   double chosenAt_ = -1;
 };

@@ -120,6 +120,7 @@ void MapPlay::Wire(bool on) {
   for (Action<>* change : {&Facade::Castle::OnMyCastlePosChange, &Facade::Player::OnAllianceJoin, &Facade::Player::OnAllianceOut})
     wire(*change, {&MapOrders::Inst(), &MapOrders::OfferAnew});
   wire(Facade::March::OnCommonAddMarch, {&MapOrders::Inst(), &MapOrders::SetsOut});
+  wire(Facade::March::OnCommonMarchChange, {&MapOrders::Inst(), &MapOrders::ComesHome});
   wire(Facade::Castle::OnMyCastlePosChange, {this, &MapPlay::CastleMoved});
   wire(Facade::Localize::OnLangChanged, {this, &MapPlay::Hush});
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
