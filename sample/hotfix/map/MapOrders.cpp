@@ -60,6 +60,14 @@ HMarchType PurposeAt(const ObjectDataBase* target) {
   return target->ObjType() == eMapObjType::Monster || target->ObjType() == eMapObjType::Castle ? HM_BATTLE : HM_NULL;
 }
 
+const MapMarkInfo* BookmarkAt(const Vec3& place, int64_t& id) {
+  return MapAssistData::Inst().GetMarkInfo(place, eMapMarkType::BookMark, id);
+}
+
+std::string Describe(const Vec3& place, const std::string& what) {
+  return Lang::Get("news_at", host::RoundToInt(place.x), host::RoundToInt(place.z), what);
+}
+
 bool Send(const Facade::Message::Object& order) {
   const bool sent = Facade::Message::TrySendMsg(order);
   if (!sent) MapPlay::Inst().Tip(Lang::Get("world_broken"));
@@ -147,9 +155,10 @@ void MapOrders::EnterState(eOpState state) {
 }
 
 void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
-  const Vec3 place = object ? object->Position() : ground;
+  int64_t id;
+  const MapMarkInfo* mark = object ? nullptr : BookmarkAt(ground, id);
   Select(object);
-  about_ = Lang::Get("news_at", host::RoundToInt(place.x), host::RoundToInt(place.z), NameOf(object));
+  about_ = Describe(object ? object->Position() : ground, mark ? Lang::Get("name_mark", mark->Content) : NameOf(object));
   MapPlay::Inst().News(about_);
   if (object) object->EventHandler().Notify_Clicked();
   else OfferMarks(ground);
@@ -228,9 +237,11 @@ void MapOrders::OfferMarks(const Vec3& place) {
   place_ = place;
   auto offer = [&](const char* text, Func<void> order) { menu_.push_back({text, [this, order] { order(), Select(nullptr); }}); };
   int64_t id;
-  if (const MapMarkInfo* mark = MapAssistData::Inst().GetMarkInfo(place, eMapMarkType::BookMark, id)) {
-    offer("order_stress",
-          [&marks, place, id, text = mark->Content + "!"] { marks.ReqUpdateMapMark(kBookmarkRow, text, place, true, id, false); });
+  if (const MapMarkInfo* mark = BookmarkAt(place, id)) {
+    offer("order_stress", [&marks, place, id, text = mark->Content + "!"] {
+      marks.ReqUpdateMapMark(kBookmarkRow, text, place, true, id, false);
+      MapPlay::Inst().News(Describe(place, Lang::Get("name_mark", text)));
+    });
     offer("order_delete", [&marks, id] { marks.ReqDeleteMapMark(id, false); });
   } else if (MapAssistData::Inst().GetBookMarkCount() < marks.BookMarkLimit()) {
     offer("order_bookmark",
