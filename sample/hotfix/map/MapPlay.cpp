@@ -167,7 +167,8 @@ void MapPlay::FingerMoved(int x, int y, bool letGo) {
 void MapPlay::FingerLost() { Trial::Inst().Runs() ? Trial::Inst().PutBack() : MapOrders::Inst().EndAiming(); }
 
 void MapPlay::Centred(int32_t, int64_t id, bool hit) {
-  if (hit) Say("news_before", NameOf(id));
+  const std::string news = Lang::Get("news_before", NameOf(id));
+  hit ? News(news) : TakeBack(news);
 }
 
 void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived) {
