@@ -546,7 +546,8 @@ TEST_F(Controls, WhatIsComposedShowsInTheFieldAndBecomesTextOnceItIsChosen) {
   EXPECT_FALSE(escape()) << "nobody else hears of it";
   EXPECT_EQ(field->text(), "再见녕好") << "he has given it up";
   EXPECT_TRUE(escape()) << "outside the field";
-  field->KeepsOnEscape(true), Tap({0, 0}), compose("", "!"), escape();
+  field->KeepsOnEscape(true), Tap({0, 0}), compose("", "!");
+  EXPECT_TRUE(escape());
   EXPECT_EQ(field->text(), "!再见녕好") << "he goes on writing later";
 }
 

@@ -269,9 +269,8 @@ void InputField::EndComposing() {
 void InputField::OnUpdateSelected(BaseEventData&) {
   if (!focused_) return;
   if (Input::KeyDown(Key::Escape)) {
-    Input::Use(Key::Escape);  // it leads out of the field, not of the screen
-    Input::EndComposing();    // given up, too
-    if (!keepsOnEscape_) Set(before_, true);
+    Input::EndComposing();  // given up, too
+    if (!keepsOnEscape_) Set(before_, true), Input::Use(Key::Escape);
     if (EventSystem* events = EventSystem::Current()) events->SetSelected(nullptr);
     return;
   }

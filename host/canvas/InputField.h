@@ -43,7 +43,7 @@ class InputField : public Selectable,
   host::Graphic* Placeholder() const { return placeholder_; }
   void Placeholder(host::Graphic* placeholder);
 
-  // Whether Escape leaves what was written there. Otherwise it takes that back.
+  // Escape takes back what was written, and leads no further. One that keeps it leaves the key to the screen.
   void KeepsOnEscape(bool keeps) { keepsOnEscape_ = keeps; }
 
   bool IsFocused() const { return focused_; }
