@@ -44,7 +44,8 @@ namespace {
 
 constexpr char kPlan[] = "HomePlan.txt", kManor[] = "Manor.prefab";
 constexpr int64_t kFirstId = 11;  // those below are left to the castle's own parts
-constexpr float kFloor = 0.03f, kReach = 5, kWorkSeconds = 4.5f;
+constexpr float kFloor = 0.03f, kWorkSeconds = 4.5f;
+constexpr float kReach = 5, kOutOfSight = 8;  // from the castle, in the town
 
 }  // namespace
 
@@ -139,9 +140,9 @@ static void ShowMarches(bool show) {
 
 static CollapsibleRoot& OwnRoot() { return *CollapsibleMod::Inst().GetCollapsibleRoot(MapCastle::MyCastle->id); }
 
-static bool LooksAtCastle() {
+static bool LooksAtCastle(float reach = kReach) {
   return MapCastle::MyCastle && MapCastle::MyCastle->IsLoadedAndVisible() &&
-         glm::distance(Map::ActiveScene()->currentKnow.ViewPos, MapCastle::MyCastle->Position()) < kReach;
+         glm::distance(Map::ActiveScene()->currentKnow.ViewPos, MapCastle::MyCastle->Position()) < reach;
 }
 
 // By way of a place above the castle, so that it is there when the camera comes down.
@@ -222,7 +223,7 @@ void HomeMod::FollowCamera() {
   constexpr float kLongestZoomStep = 8;  // more is a jump
   const float start = ZoomProfiles::Default->Expand_Start_Camera_Dist, full = ZoomProfiles::Default->Expand_Full_Camera_Dist;
   const float now = Map::ActiveScene()->currentKnow.ViewDist, before = std::exchange(distance_, now);
-  const bool near = LooksAtCastle();
+  const bool near = LooksAtCastle(state_ == State::Expanded ? kOutOfSight : kReach);
   // What loads only as the camera passes would stand there at once.
   if (near && state_ == State::Collapsed && !OwnRoot().GetModel(kFirstId) &&
       OwnRoot().NewestChildDataVersion == OwnRoot().ChildDataVersion)
