@@ -79,7 +79,7 @@ log = [node("List", fill(28, 24, 28, 84),
 
 CARDS = [("Quests", "Looks by name", quests), ("Forge", "Numbers that run", forge), ("Store", "Drawers", store),
          ("Camp", "Buttons and news", camp), ("Muster", "A few items a frame", muster), ("Log", "Lines of any height", log)]
-kit.write("widgets/UI-Controls.prefab", screen(node("Page", fill(16, 104, 16, 96), *[
+kit.write("widgets/UI-Controls.prefab", screen(node("Page", fill(0, 104, 0, 96), *[
     card(name, title, (i % 3 / 3, 0.5 - i // 3 / 2), (i % 3 / 3 + 1 / 3, 1 - i // 3 / 2), *children) for i, (name, title, children) in enumerate(CARDS)],
     SuperWideScreenFitter={})))
 kit.write("widgets/UI-Ask.prefab", screen(

@@ -11,6 +11,7 @@ STOP(controls, "quests by the day, a forge, a drawer, buttons, a muster that fil
   tour.OpenShowcase("Controls");
   tour.UntilShown("The muster is complete");
   tour.Check(at("Quests").x > 225 && at("Store").x < whole.width - 225, "the cards keep clear of a notch");
+  tour.Check(sample::Tour::PointOf(tour.Node("UI-Showcase.prefab", "Back")).x > 90, "and so do the buttons at the edges");
   host::Screen::SafeArea(whole);
   tour.Check(tour.Shows("Open") && tour.Shows("Locked"), "the first day opens one quest");
   tour.TapText("Next day");

@@ -2,6 +2,7 @@
 #include <map>
 #include <sstream>
 
+#include "host/device/Screen.h"
 #include "sample/tour/frame/OnTheMap.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
 
@@ -87,12 +88,17 @@ const std::map<std::string, void (*)(Player)> kVerbs{
     {"see", [](Player the) { the.map.See(the.line.Rest()); }},
     {"cue", [](Player the) { the.map.Cue(the.line.Rest()); }},
     {"night", [](Player) { Velkin::BigSceneFx::TimeOfDayMgr::Inst().NextTimeOfDay(); }},
-    // What happens to the player: another window (1280 x 720 at most), seconds with the game put away, with all its servers silent, or
-    // with the game's own dead.
+    // What happens to the player: another window (1280 x 720 at most), a notch that covers so many pixels at the left and right,
+    // seconds with the game put away, with all its servers silent, or with the game's own dead.
     {"size",
      [](Player the) {
        const Vec2 size = the.line.Point();
        the.tour.Resize(int(size.x), int(size.y));
+     }},
+    {"notch",
+     [](Player the) {
+       const Vec2 strips = the.line.Point();
+       host::Screen::SafeArea({strips.x, 0, float(host::Screen::Width()) - strips.x - strips.y, float(host::Screen::Height())});
      }},
     {"away", [](Player the) { the.tour.PutAway(the.line.Number()); }},
     {"stand", [](Player the) { the.tour.WhileServersStand([&] { the.tour.Wait(the.line.Number()); }); }},

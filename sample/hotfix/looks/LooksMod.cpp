@@ -5,6 +5,7 @@
 #include "facade/Game.h"
 #include "game/APProvider.h"
 #include "game/OpStateMain.h"
+#include "host/canvas/RectTransform.h"
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
 #include "host/device/Screen.h"
@@ -12,6 +13,7 @@
 #include "render/quality/VkQualitySetting.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/world/WorldMod.h"
+#include "ui/framework/UILogicBase.h"
 #include "ui/framework/facade/UI.h"
 
 using VlkGame::Facade::UI;
@@ -45,6 +47,18 @@ float CutoutOfScreen() {
   return std::max(area.x, float(host::Screen::Width()) - area.xMax());
 }
 
+// What lies at an edge of its screen lies beside the notch. What reaches from edge to edge stays, or has its own fitter.
+void KeepClearOfNotch(VlkGame::UILogicBase* logic) {
+  const float strip = CutoutOfScreen() / float(host::Screen::Width());
+  if (strip <= 0) return;
+  auto beside = [strip](const host::Vec2& anchor) { return host::Vec2(glm::mix(strip, 1 - strip, anchor.x), anchor.y); };
+  for (host::Transform* child : logic->Root()->transform()->Children()) {
+    host::RectTransform* rect = child->rectTransform();
+    const bool fills = rect->AnchorMax().x - rect->AnchorMin().x == 1 && rect->SizeDelta().x == 0;
+    if (!fills) rect->Anchors(beside(rect->AnchorMin()), beside(rect->AnchorMax()));
+  }
+}
+
 }  // namespace
 
 LooksMod& LooksMod::Inst() {
@@ -65,12 +79,14 @@ void LooksMod::Start() {
   OpStateMain::CurrentState = eOpState::Normal;
   UI::Externals::FunGetUICommonCfg = &ConfigOf;
   UI::Externals::GetScreenCutoutHeight = &CutoutOfScreen;
+  UI::InitFrame += &KeepClearOfNotch;
 }
 
 void LooksMod::Dispose() {
   Facade::Game::OnGameTargetFramerateChanged -= &FollowFpsLevel;
   UI::Externals::FunGetUICommonCfg = nullptr;
   UI::Externals::GetScreenCutoutHeight = nullptr;
+  UI::InitFrame -= &KeepClearOfNotch;
 }
 
 }  // namespace SlgGame::Hotfix

@@ -125,9 +125,11 @@ class WorldUI : public UILogicBase {
     menu_->SetActive(isSeen);
     if (!isSeen) MapPlay::Inst().TakeBack(MapOrders::Inst().About());
     const Vec2 screen(play_->Widget()->Rect().width, play_->Widget()->Rect().height);
+    const Vec2 point =
+        (share - 0.5f) * Root()->transform()->rectTransform()->Size() + screen / 2.0f;  // it may keep clear of a notch
     const float width = kChoiceWidth * float(menu.size());
     menu_->Widget()->AnchoredPosition(
-        glm::clamp(share * screen - Vec2(width / 2, below), Vec2(kSide, kLowest), screen - Vec2(width + kSide, kTop)));
+        glm::clamp(point - Vec2(width / 2, below), Vec2(kSide, kLowest), screen - Vec2(width + kSide, kTop)));
   }
 
   // The client also keeps what the player has seen elsewhere.

@@ -32,7 +32,9 @@ MapSingle* Find(const auto& marches, int64_t id) {
 }
 
 // Whoever goes against the player's marches is an enemy, and needn't have news of his own.
-void RefreshEnemies() { MapObjMgrMod::Inst().OnAllianceEnemyChange(); }
+void RefreshEnemies() {
+  if (MapModMain::Inst().IsLoaded) MapObjMgrMod::Inst().OnAllianceEnemyChange();
+}
 
 bool Attacks(const MapSingle& army) {
   switch (army.MarchType()) {
