@@ -57,6 +57,9 @@ STOP(sound, "music and clicks, a mill that is passed, a muffling dialog, a hasty
   tour.Until("the film has ended", [&] { return !tour.Node("UI-Film.prefab", "Box"); });
   tour.Wait(0.5f);
   tour.Check(ear.Level(kBell, 0.3f) < 0.005f, "its sound has ended with it");
+  tour.TapText("Film");
+  tour.Until("the bell rings again", [&] { return ear.Level(kBell, 0.1f) > 0.05f; });
+  tour.Until("the second film has ended", [&] { return !tour.Node("UI-Film.prefab", "Box"); });
   tour.LeaveShowcase();
   host::WriteFile(tour.File("mix.wav"), ear.AllAsWav());
 }

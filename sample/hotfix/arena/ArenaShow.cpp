@@ -263,7 +263,8 @@ class ArenaShow : public Showcase {
   }
 
   void Grid() {
-    if (std::exchange(grid_.OpenDebugMode, true) && !Detour::AStarDebugMgr::GridGoDic.empty()) return grid_.OnLeave();
+    if (std::exchange(grid_.OpenDebugMode, true) && !Detour::AStarDebugMgr::GridGoDic.empty())
+      return grid_.OnLeave(), Say("The cells are hidden again");
     Say("The cells that can be walked on, and those that are blocked");
     Detour::SearchGrid cells{14, 14};
     for (int x = -7; x < 7; ++x)

@@ -1,4 +1,5 @@
 // The developers' tools that want a scene to themselves.
+#include "diagnostics/debug/DebugMod.h"
 #include "diagnostics/map/BigSceneTest.h"
 #include "diagnostics/tools/GrassDemo.h"
 #include "diagnostics/tools/TweenTest.h"
@@ -30,9 +31,13 @@ class MovieUI : public VlkGame::UILogicBase {
  public:
   void OnInit() override {
     UILogicBase::OnInit();
+    NeedUpdateByFrame = true;  // or the movie's end isn't heard of
     movie_ = Make<VlkGame::GameCriVideo>("Picture");
-    movie_->OnPlayEnded += {this, [] { UI::HideUIAndDestroy(kMovie); }};
     movie_->SetMoviePath("front_camera.mp4");
+  }
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    movie_->OnPlayEnded = {this, [] { UI::HideUIAndDestroy(kMovie); }};
     movie_->Play();
   }
 
@@ -50,7 +55,12 @@ class GmShow : public Showcase {
     Button("GM screen", {this, [] { Facade::ZDebug::ShowDebugUI(); }});
     Button("Movie", {this, [] { UI::ShowUI(kMovie); }});
   }
-  void Close() override { Facade::ZDebug::HideDebugUI(); }
+  void Close() override { Facade::ZDebug::HideDebugUI(), UI::HideUIAndDestroy(kMovie); }
+  bool CloseDialog() override {
+    const bool open = UI::IsVisible(DebugMod::UIDebugPrefab);
+    if (open) Facade::ZDebug::HideDebugUI();
+    return open;
+  }
 };
 SHOWCASE("GM", GmShow);
 

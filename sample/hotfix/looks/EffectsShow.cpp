@@ -48,6 +48,8 @@ class EffectsShow : public VillageShow {
     VillageShow::Close();
   }
 
+  bool CloseDialog() override { return hero_ && (Window(false), true); }
+
  private:
   GameObject* Widget(const char* path) const { return screen_->transform()->Find(path)->gameObject(); }
 

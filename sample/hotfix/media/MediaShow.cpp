@@ -107,7 +107,7 @@ class MediaShow : public Showcase {
     store_.Dispose();
     host::Destroy(recording_), host::Destroy(helper_);
     for (auto& [place, thing] : fetched_) host::Destroy(thing);
-    if (screen_) UI::HideUIAndDestroy(kScreen);
+    CloseScreen(kScreen);
   }
 
   bool CloseDialog() override { return UI::IsVisible(kCamera) && (UI::HideUIAndDestroy(kCamera), true); }

@@ -4,7 +4,6 @@
 #include "resources/TheResources.h"
 #include "sample/hotfix/puzzle/LinkUI.h"
 #include "sample/hotfix/showcase/Showcase.h"
-#include "ui/framework/FrameMgr.h"
 #include "ui/framework/facade/UI.h"
 
 using Chess::Common::SpineManager;
@@ -36,21 +35,14 @@ class PuzzleShow : public Showcase {
   }
 
   void Close() override {
-    CloseScreen();
+    CloseScreen(LinkUI::ScreenName);
     TheResources()->MaxInstantiateCount(instances_);
     SpineManager::ReleaseSingle(), SpineResMgr::ReleaseSingle();
   }
 
  private:
-  // At once: a screen that is only hidden would come back with its level.
-  void CloseScreen() {
-    if (!screen_) return;
-    UI::HideUI(LinkUI::ScreenName);
-    VlkGame::FrameMgr::Inst().DestroyFrameByName(LinkUI::ScreenName);
-  }
-
   void Play(size_t level) {
-    CloseScreen();
+    CloseScreen(LinkUI::ScreenName);
     screen_ = static_cast<LinkUI*>(UI::ShowUI(LinkUI::ScreenName, {}, {}, false));
     screen_->Say += {this, [this](const std::string& caption) { Say(caption); }};
     screen_->Begin(kLevels[level_ = level], kSeed);

@@ -3,6 +3,7 @@
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "sample/hotfix/world/WorldMod.h"
+#include "ui/framework/FrameMgr.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
@@ -78,6 +79,11 @@ void Showcase::Say(const std::string& caption) {
 }
 
 host::Transform* Showcase::Frame() { return frame ? frame->Root()->transform() : nullptr; }
+
+void Showcase::CloseScreen(const std::string& name) {
+  UI::HideUI(name);
+  FrameMgr::Inst().DestroyFrameByName(name);
+}
 
 ShowcaseMod& ShowcaseMod::Inst() {
   static ShowcaseMod inst;

@@ -40,6 +40,8 @@ class Showcase : public host::Tracked {
   void Button(const std::string& label, Func<void> action);
   void Say(const std::string& caption);
   static host::Transform* Frame();  // for widgets of its own
+  // At once: a screen that is only hidden would soon come back as it was left.
+  static void CloseScreen(const std::string& name);
 };
 
 class ShowcaseMod : public VlkGame::VlkModule {

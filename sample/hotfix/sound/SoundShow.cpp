@@ -49,6 +49,8 @@ class FilmUI : public VlkGame::UILogicBase {
     video_->OnVideoPlayEnd = {this, [] { UI::HideUIAndDestroy(kFilm); }};
     video_->VideoName("bell.mp4");
   }
+  // Soon after its end the same screen comes back.
+  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), video_->Play(); }
 
  protected:
   void Controllers(VlkGame::UIControllerList& ui) override { ui("Box:Picture", video_); }
