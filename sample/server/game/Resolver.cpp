@@ -59,13 +59,15 @@ class Field {
     for (Block& block : blocks_) block.record = (block.Attacks() ? attackers : defenders).add_units(), Introduce(block);
 
     if (round == ReliefRound) blocks_[0].total += 400, blocks_[0].alive += 400;
-    for (Block& block : blocks_)
-      if (block.unit == Cannon) Fire(block);
-      else if (round > 1 && block.alive > 0) Act(block);
-    Strike(*defenders.add_towerskills());
-
-    for (Block& block : blocks_) Count(block);
+    // Nobody strikes in the last round: the armies go soon after it, and no blow would find its end.
     const bool goesOn = round < LastRound && !Foes(blocks_.front()).empty() && !Foes(blocks_.back()).empty();
+    if (goesOn) {
+      for (Block& block : blocks_)
+        if (block.unit == Cannon) Fire(block);
+        else if (round > 1 && block.alive > 0) Act(block);
+      Strike(*defenders.add_towerskills());
+    }
+    for (Block& block : blocks_) Count(block);
     if (!goesOn) frame.set_stop(true);
     return goesOn;
   }

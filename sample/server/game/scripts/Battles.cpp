@@ -57,7 +57,8 @@ void PlayRound(World& world, const Battle& battle, int index) {
   head.add_playerids(battle.attacker.player), head.add_playerids(battle.defender.player);
   world.Tell(head);
   if (index == 0 || frame.stop()) Unfold(world, battle.defender.object, !frame.stop());
-  if (frame.stop()) world.After(1.5, [&world, march = battle.attacker.object] { GoHome(world, march); });
+  // The march stands there again as the client clears the field.
+  if (frame.stop()) world.After(1.3, [&world, march = battle.attacker.object] { GoHome(world, march); });
   else world.After(1, [&world, battle, index] { PlayRound(world, battle, index + 1); });
 }
 
@@ -108,6 +109,8 @@ void FightOut(World& world, int64_t id) {
 
   world.Change(id, [](MapObject& object) { object.mutable_hmarch()->set_marchstate(HS_WAITING); });
   world.After(0.5, [&world, id, battle] {
+    const Thing* foe = world.Find(battle.defender.object);
+    if (!foe || foe->record.objheader().batstate()) return GoHome(world, id);  // who comes second finds no room
     world.Change(id, [](MapObject& object) {
       object.mutable_hmarch()->set_marchstate(HS_BATTLE_WORKING), object.mutable_hmarch()->set_unfoldbattle(1);
     });

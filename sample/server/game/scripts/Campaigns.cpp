@@ -56,6 +56,7 @@ struct Rally {
 
   void Gather(int64_t lord, Place from) {
     auto fill = [&](MapObjectHMarch& march) {
+      if (lord == PlayerId) Arm(march);
       march.set_marchstate(HS_RALLY_GOING);
       march.mutable_joinrally()->set_rallytargetobjid(target), march.mutable_joinrally()->set_targetcastleobjid(PlayerId);
       march.add_solider()->set_soldierid(members.empty() ? 101 : 201);
@@ -78,14 +79,12 @@ struct Rally {
   }
   void Fight() const {
     world.Change(id, Becomes(HS_BATTLE_WORKING));
-    world.After(StagedSeconds(world.Find(id)->record.hmarch()), [rally = *this] { rally.Disband(); });
+    world.After(StagedSeconds(world.Find(id)->record.hmarch()), [rally = *this] { rally.End(); });
   }
-  void Disband() const {
-    for (int64_t member : members)
-      world.Send(
-          member, {way.back(), world.Find(member)->walk.points[0]}, 2, [&world = world, member] { world.Remove(member); },
-          Becomes(HS_BACKING));
-    world.Remove(target, eSMORT_PVEDie), world.Remove(id, eSMORT_RallyBatEnd);
+  void End() const {
+    Disband(world, id), world.Remove(target, eSMORT_PVEDie);
+    // The player's own march goes at once: not before the client's fight has ended.
+    world.After(0.5, [&world = world, id = id] { world.Remove(id, eSMORT_RallyBatEnd); });
   }
 };
 
@@ -133,6 +132,7 @@ CUE("march.rally") {
   rally.id = March(
       world, {.to = rally.target, .type = HM_RALLY, .way = {rally.way[0], rally.way[0]}, .fill = waits, .arrived = [](int64_t) {}});
   rally.Gather(lord, world.Home() + Place{12, -3}), rally.Gather(lord, world.Home() + Place{-6, -10});
+  rally.Gather(PlayerId, rally.way[0]);
   world.After(6.5, [rally] { rally.Leave(); });
 }
 

@@ -121,9 +121,20 @@ int64_t March(World& world, const Order& order) {
   return world.Add(std::move(thing));
 }
 
+void Disband(World& world, int64_t id) {
+  const Thing* rally = world.Find(id);
+  if (!rally) return;
+  for (int64_t member : rally->record.hmarch().rallyinfo().mems())
+    if (const Thing* march = world.Find(member))
+      world.Send(
+          member, {rally->At(world.Now()), march->walk.points[0]}, 2, [&world, member] { world.Remove(member); },
+          InState(HS_BACKING));
+}
+
 void GoHome(World& world, int64_t id) {
   const Thing* march = world.Find(id);
   if (!march) return;
+  if (march->record.hmarch().marchtype() == HM_RALLY) return Disband(world, id), world.Remove(id, eSMORT_RallyBatEnd);
   auto [here, passed] = march->walk.At(world.Now());
   std::vector<Place> way{here};
   for (; passed >= 0; --passed)
@@ -246,8 +257,8 @@ ON(CSHMarchRecallBack) {
   if (reply.code() == Success) {
     if (IsIn(world, march->id, HS_WORKING) && march->record.hmarch().marchtype() == HM_MINE)
       Vacate(world, march->record.hmarch().targetobjid());
-    GoHome(world, march->id);
-    march->Describe(world.Now(), reply.mutable_march());
+    GoHome(world, request.objid());
+    if (const Thing* sent = world.Find(request.objid())) sent->Describe(world.Now(), reply.mutable_march());
   }
   viewer.Send(reply);
 }

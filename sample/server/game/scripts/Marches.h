@@ -18,7 +18,8 @@ struct Order {
 int64_t March(World& world, const Order& order);  // 0 where there is no way
 // Back by the way that it came; it ends at its castle.
 void GoHome(World& world, int64_t march);
-void Hurry(World& world, int64_t march);  // twice as fast from now on
+void Disband(World& world, int64_t rally);  // each member goes home on his own
+void Hurry(World& world, int64_t march);    // twice as fast from now on
 
 void Gather(World& world, int64_t march);
 void StageFight(World& world, int64_t march);  // against a monster: the client makes the fight up
