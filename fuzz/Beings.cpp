@@ -17,10 +17,14 @@
 #include "ecs/rendering/CMeshRenderer.h"
 #include "ecs/rendering/DynamicMesh.h"
 #include "ecs/rendering/MaterialEffect.h"
+#include "ecs/rendering/ScenePrefabInfo.h"
 #include "ecs/world/EntitySettings.h"
 #include "engine/core/AtRestart.h"
+#include "facade/Audio.h"
 #include "fuzz/Seeds.h"
+#include "fuzz/Speakers.h"
 #include "game/GameState.h"
+#include "host/base/Strings.h"
 #include "host/device/Screen.h"
 #include "host/draw/ColorSpace.h"
 #include "host/draw/RecordingGpu.h"
@@ -36,6 +40,7 @@ namespace {
 using namespace ECS;
 using ECS::Zarn::BattleSystem, ECS::Zarn::EntityGroupManager, ECS::Zarn::GameEntityManager;
 using host::Format, host::GameObject;
+using SlgGame::QualityMod;
 
 constexpr int kLength = 40, kMost = 6;
 constexpr const char *kClips[] = {"idle", "run", "attack"}, *kModels[] = {"Man.asset", "Stone.asset"};
@@ -60,12 +65,12 @@ std::string Mesh(const char* kind, const char* mesh, const std::string& more = "
       "MaterialGroup": {{}}, "LodGroup": {{"Items": [{{"SharedMesh": "{1}Far.gltf"}}]}}}}{2}}}}})",
                 kind, mesh, more);
 }
-// Five frames a clip, in which the hand wanders up.
-std::string Clips() {
+// Five frames a clip, in which the hand wanders up. The content's second edition holds it higher.
+std::string Clips(int edition) {
   std::string frames;
   for (int frame = 0; frame < 15; ++frame)
     frames += Format(R"({0}{{"Position": [0.5, {1}, 0], "Rotation": [0, 0, 0], "Scale": [1, 1, 1]}})", frame ? ", " : "",
-                     1 + frame * 0.05f);
+                     1 + 2 * edition + frame * 0.05f);
   return R"({"SkeletonAnimationData": {"Clips": [
       {"Name": "idle", "FirstFrameIndex": 0, "TotalFrame": 5, "FPS": 8, "WrapMode": "Loop"},
       {"Name": "run", "FirstFrameIndex": 5, "TotalFrame": 5, "FPS": 8, "WrapMode": "Loop"},
@@ -83,10 +88,11 @@ std::string Particles(bool loop, float stopDelay, const char* space) {
       "Renderer": {{"Material": "Spark.mat", "TrailMaterial": "Spark.mat"}}}})",
                 loop ? "true" : "false", stopDelay, space);
 }
-Files AllFiles() {
-  const std::string smoke =
-      R"("components": {"ParticleSystem": {"main": {"duration": 1, "startLifetime": 0.5, "startSpeed": 0.2, "loop": true, "worldSpace": true},
-      "emission": {"rateOverTime": 20}}, "MeshRenderer": {}, "TrailRenderer": {"time": 0.5}})";
+Files AllFiles(int edition) {
+  const std::string smoke = Format(
+      R"("components": {{"ParticleSystem": {{"main": {{"duration": 1, "startLifetime": 0.5, "startSpeed": 0.2, "loop": true, "worldSpace": true,
+      "startColor": [{0}, 1, 1, 1]}}, "emission": {{"rateOverTime": 20}}}}, "MeshRenderer": {{}}, "TrailRenderer": {{"time": 0.5}}}})",
+      edition);
   return {
       {"zoo/Paint.mat", R"({"shader": "figure"})"},
       {"zoo/Spark.mat", R"({"shader": "spark"})"},
@@ -98,7 +104,7 @@ Files AllFiles() {
       {"zoo/ThreeFar.gltf", Triangles(3)},
       {"zoo/Four.gltf", Triangles(14)},
       {"zoo/FourFar.gltf", Triangles(4)},
-      {"zoo/Clips.asset", Clips()},
+      {"zoo/Clips.asset", Clips(edition)},
       {"zoo/Lancer.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset")")},
       {"zoo/Mecha.asset", Mesh("MeshEntityData", "One", R"(, "SkeletonAnimation": "Clips.asset")")},
       {"zoo/Five.gltf", Triangles(15)},
@@ -113,6 +119,11 @@ Files AllFiles() {
       {"zoo/Pond.asset", R"({"FishSchoolData": {"FollowTargets": ["Lily.asset"], "Fishes": [{"Prefab": "Fish.asset", "Count": 10}],
           "InitialSize": [4, 0.2, 4], "SeparationWeight": [0.7, 1.2], "AlignmentWeight": [0.2, 0.5], "FollowWeight": [1.3, 1.7],
           "MoveSpeed": [1.3, 2.1], "Radius": 9}})"},
+      {"zoo/Pale.gltf", Triangles(21)},
+      {"zoo/Fence.prefab",
+       R"({"components": {"ScenePrefabInfo": {"BatchGroups": [{"SharedMesh": "Pale.gltf", "SharedMaterials": ["Paint.mat"],
+          "Bounds": {"center": [0, 0, 0], "extents": [4, 0, 0]}, "DisableQualityMask": 4, "Instances": [{"LocalToRoot": [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -4, 0, 0, 1]}, {},
+          {"LocalToRoot": [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 4, 0, 0, 1]}]}]}}})"},
       {"zoo/Horse.asset", Mesh("MeshEntityData", "Four", R"(, "SkeletonAnimation": "Clips.asset")")},
       {"zoo/Torch.asset", Mesh("SimpleMeshEntityData", "Two")},
       {"zoo/Stone.asset", Mesh("SimpleMeshEntityData", "Three")},
@@ -161,7 +172,8 @@ struct Being {
   bool visible = true, onHand = false;
   const char* clip = kClips[0];  // that goes on
   std::vector<Rider> riders;
-  int arms = 0;  // torches in his hand
+  int arms = 0;   // torches in his hand
+  int songs = 0;  // that he sings without end
 
   Entity entity, horse;
   float speed = 0;  // while it walks
@@ -193,6 +205,13 @@ struct Beacon {
   bool visible = true;
 };
 
+// Scenery of three pieces, some of which stand in a clearing.
+struct Fence {
+  bool stands = false, shows = true;
+  Vec3 place{0}, clearing{0};
+  float size = 1, cleared = 0;
+};
+
 // Does something at the end of a frame, when all entities have moved.
 struct Afterthought : host::Component {
   unsigned Passes() const override { return host::kLateUpdate; }
@@ -209,6 +228,8 @@ struct Wanted {
   std::vector<Beacon> beacons;
   float fishes = 0;  // their share; 0 without a pond
   bool pondShows = true;
+  Fence fence;
+  int quality = 3, edition = 0;
 };
 
 class Zoo : public EcsTest, public RandomHistory, Wanted {
@@ -219,10 +240,18 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
         host::Shader::Add("figure", "keywords FLASH\n#vertex\nin vec4 _Color;\nin float _FrameIndex;\n#fragment\n"));
     things.emplace_back(host::Shader::Add("spark", "#vertex\n#fragment\n"));
     EntitySettings::MatEffectKeywords = {"FLASH"}, Tune();
+    auto& tiers = QualityMod::Inst().qualityConfig->qualityInfos;
+    tiers.resize(4), tiers[1].battleLodBias = 1, Choose(quality);
+    SlgGame::Facade::Audio::GetAudioAssetName = [](int32_t) { return SlgGame::Facade::Audio::AssetName{true, "zoo", "song"}; };
+    Speakers::Inst().Reset();
     camera->FieldOfView(90);
     Look({kWest + 50, kGround, kWest + 50}, 95), camera->transform()->Rotation(host::FromEuler({90, 0, 0}));
   }
-  ~Zoo() override { log.Take(), HomeAIMod::Inst().Dispose(), world.reset(), EntitySettings::MatEffectKeywords = {}; }
+  ~Zoo() override {
+    log.Take(), HomeAIMod::Inst().Dispose(), world.reset();
+    EntitySettings::MatEffectKeywords = {}, QualityMod::Inst() = QualityMod();
+    SlgGame::Facade::Audio::GetAudioAssetName = nullptr;
+  }
   void TestBody() override {}
 
   void Play(const std::vector<bool>& steps) {
@@ -233,6 +262,8 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
   }
   void Arrange(const Wanted& wanted) {
     static_cast<Wanted&>(*this) = wanted;
+    Choose(quality), Publish();
+    if (fence.stands) Build();
     for (Resident& resident : residents) Settle(resident);
     for (const Beacon& beacon : beacons) Kindle(beacon);
     if (fishes) Dig();
@@ -252,6 +283,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
                            Round(glm::normalize(Vec3(one.at[2]))), Round(glm::length(Vec3(one.at[2]))), Round(one.color),
                            Round(one.frame), one.flashes ? ", flashing" : ""));
     for (const GameObject* object : Objects()) seen.insert(Look(*object));
+    for (const Vec3& place : Speakers::Inst().Places()) seen.insert(Format("a song from {0}", Round(place)));
     return seen;
   }
   // All go. What remains of them?
@@ -259,7 +291,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
     while (!beings.empty()) Leave(beings.front().number);
     for (const Resident& resident : residents) HomeAIMod::Inst().RemoveAgent(resident.agent);
     for (const Beacon& beacon : beacons) GameEntityManager::Inst().Release(beacon.number);
-    beacons.clear(), residents.clear(), GameEntityManager::Inst().Release(kPond), fishes = 0;
+    beacons.clear(), residents.clear(), GameEntityManager::Inst().Release(kPond), fishes = 0, TearDown();
     Pass(30, 0.1f);
     std::string left;
     for (const GameObject* object : Objects()) left += "  left: " + Look(*object) + "\n";
@@ -268,6 +300,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
         left += Format("  left: {0} references on {1}\n", asset->RefCount(), std::string(asset->Request().ResName.View()));
     BattleSystem::Inst()->Release(), Pass(5);
     if (const int count = entities.Count() - before_) left += Format("  left: {0} entities\n", count);
+    if (const auto songs = Speakers::Inst().Playing()) left += Format("  left: {0} songs\n", songs);
     return left;
   }
 
@@ -294,9 +327,11 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
   }
   void Take() {
     settled_ = 0;
-    if (const int whom = Below(12); whom < 2) return Order(7 + whom);
+    if (const int whom = Below(14); whom < 2) return Order(7 + whom);
     else if (whom == 2) return Fish();
     else if (whom == 3) return Light(10 + Below(2));
+    else if (whom == 4) return Rebuild();
+    else if (whom == 5) return quality = Any({2, 3}), Tell("quality {0}", quality), Choose(quality);
     const int number = 1 + Below(kMost);
     const auto found = std::ranges::find(beings, number, &Being::number);
     if (found == beings.end()) {
@@ -308,7 +343,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
     }
     Being& being = *found;
     const Entity entity = being.entity;
-    switch (Below(52)) {
+    switch (Below(54)) {
       case 0: return Tell("{0} goes", number), Leave(number);
       case 1:
       case 2:
@@ -445,6 +480,12 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
         const float pace = SWorldTime::Inst()->TimeScale = Any({0.0f, 0.5f, 1.0f, 3.0f});
         return Tell("time runs at {0}", pace);
       }
+      case 40:
+      case 41: {
+        const bool forEver = Maybe();
+        being.songs += forEver;
+        return Tell("{0} sings{1}", number, forEver ? " without end" : ""), Sing(being, forEver);
+      }
       case 36: return Tell("the camera looks at all"), Look({kWest + 50, kGround, kWest + 50}, 95);
       case 37: return camera->Enabled(!camera->Enabled()), Tell("the camera is on: {0}", camera->Enabled());
       case 38: {
@@ -535,6 +576,55 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
     const Entity entity = GameEntityManager::Inst().Create(order);
     if (!beacon.visible) EntityHelper::SetEntityVisible(entity, false);
   }
+  void Rebuild() {
+    if (!fence.stands) {
+      fence = {.stands = true, .place = Somewhere()};
+      return Tell("a fence at {0}", Round(fence.place)), Build();
+    }
+    switch (Below(6)) {
+      case 0: return Tell("no fence"), TearDown();
+      case 1:
+        fence.shows = !fence.shows;
+        return Tell(fence.shows ? "the fence shows" : "the fence hides"), fence_->gameObject()->SetActive(fence.shows);
+      case 2: fence.size = float(1 + Below(2)); break;
+      case 3: fence.place = Somewhere(); break;
+      default: fence.clearing = fence.place + Vec3(Below(9) - 4, 0, 0), fence.cleared = float(Below(3));
+    }
+    Tell("the fence is {0} large at {1}, but for {2} m around {3}", fence.size, Round(fence.place), fence.cleared,
+         Round(fence.clearing));
+    Place();
+  }
+  void Build() {
+    fence_ = GameObject::Instantiate(resources->GetAssetSync<GameObject>("Fence.prefab"))->GetComponent<ScenePrefabInfo>();
+    Place(), fence_->gameObject()->SetActive(fence.shows);
+  }
+  void Place() {
+    fence_->transform()->Position(fence.place), fence_->transform()->LocalScale(Vec3(fence.size));
+    fence_->SetHideArea(fence.clearing, fence.cleared), fence_->OnTransformChanged();
+  }
+  void TearDown() {
+    if (!std::exchange(fence.stands, false)) return;
+    host::DestroyNow(fence_->gameObject()), resources->ReleaseAsset("Fence.prefab");
+  }
+  static void Choose(int quality) { QualityMod::Inst().Level(SlgGame::QualityLevel(quality)); }
+  // What the next start finds.
+  void Publish() {
+    if (edition) resources.Pack(AllFiles(edition), "packed"), resources.BeginAnew();
+  }
+  void Sing(const Being& being, bool forEver) {
+    const WorldSystem& system = *WorldSystem::Inst();
+    EntityHelper::PlaySound(system.CreateCommandBuffer(), 0, being.entity, Position(being.entity), system.SoundArchetype(), 7,
+                            forEver);
+  }
+  void WatchSongs() {
+    const std::vector<Vec3> places = Speakers::Inst().Places();
+    for (const Vec3& place : places)
+      if (!IsInZoo(place)) Complain(Format("a song from {0}", Round(place)));
+    int endless = 0;
+    for (const Being& being : beings) endless += being.songs;
+    if (int(places.size()) < endless && settled_ > 4) Complain(Format("{0} songs instead of {1}", places.size(), endless));
+  }
+
   void WatchBeacons() {
     for (const Beacon& beacon : beacons) {
       const auto* object = entities.GetComponentObject<host::Transform>(GameEntityManager::Inst().Find(beacon.number));
@@ -585,6 +675,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
     EntityHelper::SetEntityVisible(being.entity, being.visible), being.moved = host::Clock::FrameCount();
     being.track = {{seen_, being.place}};
     for (int arm = 0; arm < being.arms; ++arm) Arm(being);
+    for (int song = 0; song < being.songs; ++song) Sing(being, true);
     const WorldSystem& system = *WorldSystem::Inst();
     if (being.figure == kFigures[4]) {
       CommandBuffer& commands = system.CreateCommandBuffer();
@@ -755,10 +846,11 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
     ECS::Zarn::BattleData::Ref = tuning;
   }
   void Restart() {
-    static_cast<Wanted&>(*this) = {};
+    TearDown();
+    static_cast<Wanted&>(*this) = {.quality = quality, .edition = 1};
     HomeAIMod::Inst().Dispose();
     BattleSystem::Inst()->Release(), Pass(2);
-    VlkGame::AtRestart::RenewAll(), resources.BeginAnew();
+    VlkGame::AtRestart::RenewAll(), Publish();
     BattleSystem::Inst()->CreateImpl(), Tune(), Pass(2);
     if (const int count = entities.Count() - before_) Complain(Format("{0} entities outlive the restart", count));
   }
@@ -772,7 +864,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
       for (size_t one = 0; one < residents.size(); ++one) WatchResident(residents[one], before[one], seconds);
       const float passed = Count(seconds);
       settled_ = loads_ && loading_.IsEmpty() ? settled_ + 1 : 0;
-      Watch(passed), WatchFishes(), WatchBeacons();
+      Watch(passed), WatchFishes(), WatchBeacons(), WatchSongs();
       for (Being& being : beings) WatchWalk(being, passed + last_);
       last_ = passed;
     }
@@ -794,6 +886,7 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
     std::string logged = log.Take();
     for (size_t at; (at = logged.find("[EntityAsset.Load] Absent.prefab")) != logged.npos;)
       logged.erase(at, logged.find('\n', at) + 1 - at);
+    logged = host::ReplaceAll(logged, "FindRendererFeature: MapOutline not exist\n", "");  // there is none
     if (!logged.empty()) Complain("logged " + logged);
 
     drawn_.clear();
@@ -1029,7 +1122,8 @@ class Zoo : public EcsTest, public RandomHistory, Wanted {
   bool loads_ = true;
   float height_ = 0;
   host::RecordingGpu gpu_;
-  Velkin::Resources::ResourcesTest resources{AllFiles()};
+  Velkin::Resources::ResourcesTest resources{AllFiles(0)};
+  Ref<ScenePrefabInfo> fence_;
   int before_ = entities.Count();
 };
 

@@ -32,6 +32,12 @@ class Speakers : public Velkin::EngineModule, public Velkin::Criware::IAudioMana
   }
 
   int64_t Playing() const { return std::ranges::count_if(sounds_, &Sound::IsHeard); }
+  std::vector<host::Vec3> Places() const {
+    std::vector<host::Vec3> places;
+    for (const auto& sound : sounds_)
+      if (sound->IsHeard()) places.push_back(sound->place);
+    return places;
+  }
   void Reset() { sounds_.clear(); }
 
  private:
@@ -50,11 +56,12 @@ class Speakers : public Velkin::EngineModule, public Velkin::Criware::IAudioMana
     host::Playback Play(const std::shared_ptr<const host::SoundBank>&, const std::string&) override { return {}; }
     bool IsPaused() const override { return paused; }
     void Pause(bool pause) override { paused = pause; }
-    void SetPosition(float, float, float) override {}
+    void SetPosition(float x, float y, float z) override { place = {x, y, z}; }
     void InternalLateUpdate() override {}
     void InternalDispose() override {}
 
     double end = 0;
+    host::Vec3 place{0};
     bool paused = false;
   };
 
