@@ -6,6 +6,7 @@
 #include "ecs/world/BattleSettings.h"
 #include "facade/Battle.h"
 #include "facade/BigScene.h"
+#include "ui/framework/CameraUtils.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 
 namespace SlgGame {
@@ -109,6 +110,12 @@ TEST_F(BattleFrames, ABattleGoesAfterItsStopOrOutOfSightButNotFromAfar) {
   auto away = Round(2);
   away->BatPos(At(100, 100)), Zoom(30);
   EXPECT_FALSE(goesOn(away));
+
+  // Zoomed in on one wing, with the middle of the field beside the picture.
+  Control().ResetPos(kStart + host::Vec3(9, 0, 0), 10), Settle();
+  ASSERT_FALSE(CameraUtils::IsPosInCameraView(kStart));
+  EXPECT_TRUE(goesOn(Round(3)));
+  Zoom(30);
 
   for (float silence = 4; silence < 10; silence += 0.5f) {
     Begin(), Seconds(silence);

@@ -1,7 +1,9 @@
 #include "battle/frames/HBattleMod.h"
 
 #include "army/StrategyCenter.h"
+#include "battle/FightConst.h"
 #include "config/tables/TableMonster_Template.h"
+#include "ecs/world/Math.h"
 #include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
@@ -13,10 +15,10 @@
 #include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Text.h"
+#include "host/draw/Camera.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/basics.h"
 #include "render/camera/CameraMgr.h"
-#include "ui/framework/CameraUtils.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
@@ -41,11 +43,14 @@ constexpr int32_t kInvadingBoss = 21;
 // Where nobody says whether a report plays, it counts as playing.
 bool IsLive() { return Report::IsInPlayReport && !Report::IsInPlayReport(); }
 
-// One without a place goes on, to be refused by name.
+// One without a place goes on, to be refused by name. An edge of the field is enough to be seen: soldiers fight there.
 bool IsOffScreen(const Message::HBattleFrame& frame) {
   const auto* at = frame.BatPos();
-  return at && !CameraUtils::IsPosInCameraView(BigSceneUtils::MsgMapPosToClientPosV3(at->X(), at->Y(), true),
-                                               CameraMgr::Inst().CurrentMainCamera());
+  const host::Camera* own = CameraMgr::Inst().CurrentMainCamera();
+  const host::Camera* camera = own ? own : host::Camera::Main();
+  const float reach = FightConst::BattleFieldLength * FightConst::BattleFieldMappingScale;
+  return at && !(camera && ECS::Math::InFrustum(ECS::Math::CalcFrustumPlanes(*camera),
+                                                BigSceneUtils::MsgMapPosToClientPosV3(at->X(), at->Y(), true), reach));
 }
 
 double Now() { return host::Clock::RealTime(); }
