@@ -16,7 +16,6 @@
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/showcase/Showcase.h"
-#include "ui/framework/CameraUtils.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
@@ -124,6 +123,7 @@ void BattleWatch::Wire(bool on) {
 void BattleWatch::OnFrame(const Facade::Message::Object& message) {
   const auto* round = MessageAs<Message::SCHRoundFrameMsg>(message);
   const Message::HBattleFrame* frame = round ? round->BatFrame() : nullptr;
+  if (frame && frame->Battleid() == battleId_) told_ = frame->RounId();
   if (!frame || !frame->BatPos() || (Offers() && frame->Battleid() != offer_.id)) return;
   if (frame->Stop()) return void(offer_ = {});
   offer_.id = frame->Battleid(), offer_.until = host::Clock::RealTime() + kSilence;
@@ -139,8 +139,9 @@ void BattleWatch::TakeOffer() {
 }
 
 void BattleWatch::Update() {
-  if (battleId_ && !page_.replays && !page_.over && !IsInView()) Leave();  // the client drops its rounds there
-  if (ShowcaseMod::Inst().CoversMap()) taken_ = 0;                         // on the way he has turned to something else
+  // He looks elsewhere, where the client drops its rounds.
+  if (battleId_ && !page_.replays && !page_.over && told_ && told_ != Battles::GetCurrentRoundId()) Leave();
+  if (ShowcaseMod::Inst().CoversMap()) taken_ = 0;  // on the way he has turned to something else
   if (!taken_) return;
   if (!Offers() || offer_.id != taken_) taken_ = 0, MapPlay::Inst().Say("battle_over");
   else if (HBattleMod::Inst().GetGroup(taken_)) Watch(std::exchange(taken_, 0));
@@ -170,7 +171,7 @@ void BattleWatch::Watch(int64_t battleId) {
   ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId);
   if (!battle || battleId_ == battleId) return;
   MapOrders::Inst().Select(nullptr), MapPlay::Inst().Hush();
-  battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, most_[0] = most_[1] = 0;
+  battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, most_[0] = most_[1] = told_ = 0;
   battle->RefreshBattleOwnerInfo = true;
   MapMainFix::HideHeadUI(battle->Parameter->UIProxyHotfix, int32_t(EHeadUIType::MapBattleInfo));
   Battles::SetBigMapBattleWatchID(battleId, PlayerBaseDataMain::Inst().PlayerId);
@@ -192,10 +193,6 @@ void BattleWatch::OnRound(int32_t) {
 void BattleWatch::OnTowers(bool) {
   for (SkillInfo& tower : Battles::GetCurrentWatchBattleArmyInfo()->SkillInfos)
     if (std::exchange(tower.RefreshUIDirty, false)) page_.tower = tower.StartFrame + tower.totalCd - tower.CurCd;
-}
-
-bool BattleWatch::IsInView() const {
-  return !MapModMain::Inst().IsSeenFromAfar() && CameraUtils::IsPosInCameraView(field_, MapMod::Engine().Active->Camera());
 }
 
 void BattleWatch::OnLiveEnd(int32_t) {

@@ -57,7 +57,6 @@ class BattleWatch : public VlkGame::VlkModule {
   void OnReport(int32_t kind);
   void EndWatch();
   void ShowAsAnyOther();
-  bool IsInView() const;
   void ClearAll();
 
   struct {
@@ -68,7 +67,7 @@ class BattleWatch : public VlkGame::VlkModule {
   int64_t taken_ = 0;  // the one that he has flown to, until its first frame there
   int64_t battleId_ = 0;
   host::Vec3 field_{0};
-  int32_t most_[2]{};
+  int32_t most_[2]{}, told_ = 0;  // the server's latest round
   Page page_;
 };
 
