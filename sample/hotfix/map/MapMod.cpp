@@ -198,8 +198,13 @@ void MapMod::WireTouches(bool on) {
   wire(Touch::OnSingleTouchMoved, {this, &MapMod::FingerMoves});
   wire(Touch::OnSingleTouchEnd, {this, &MapMod::FingerUp});
   wire(Touch::OnSingleTouchEndIgnoreUI, {this, &MapMod::FingerGone});
-  wire(Touch::OnScrollWheelZoomed, {this, &MapMod::Wheeled});
-  wire(Touch::OnTouchZoomBegin, {this, &MapMod::ZoomBegins});
+  WireWheel(on);
+}
+
+void MapMod::WireWheel(bool on) {
+  const Wiring wire{on};
+  wire(Facade::Touch::OnScrollWheelZoomed, {this, &MapMod::Wheeled});
+  wire(Facade::Touch::OnTouchZoomBegin, {this, &MapMod::ZoomBegins});
 }
 
 static Map::TouchBridgeComponent& CameraBridge() { return *MapMod::Engine().Camera->GetComponent<Map::TouchBridgeComponent>(); }

@@ -31,6 +31,7 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   Action<> FingerLost;  // to a pinch or to the phone: what it was about is off
   // Asked when one drags the map: whether the camera was following something until now.
   Func<bool> StopsFollowing;
+  void WireWheel(bool on);  // to the camera; the map does so itself
 
   void Start() override;
   void Update() override;
