@@ -447,7 +447,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       if (!loads_ || !open) hut.changed = 0;
       if (hut.hidden || hut.changed++ < 5) continue;
       if (!sight.seen) return Complain(Format("{0} is gone", id));
-      const Vec3 way = sight.at - root.LocalPosToWorldPos(hut.at);
+      const Vec3 way = sight.at - model->Node->LocalPosToWorldPos(hut.at);
       if (std::hypot(way.x, way.z) > 0.01f || way.y > 0.05f)
         Complain(Format("{0} is {1}, {2}, {3} away from its place", id, way.x, way.y, way.z));
       if (!model->TryGetGameObject()->Name().starts_with(hut.name.substr(0, hut.name.find('.'))))
@@ -512,7 +512,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       if (root->GetModel(id) && See(root->GetModel(id)).seen != open && (loads_ || !open))
         Complain(Format("{0} {1} in state {2}", id, open ? "doesn't show" : "shows", int(state)));
     WatchGun(*own, *root, castle);
-    if (LampsAreOut(root->GetModel(own->id)) == !open) Complain("the castle's lamps aren't like its town");
+    if (LampsAreOut(root->GetModel(own->id)) == castle.seen) Complain("the castle's lamps aren't seen with it");
     // What glows or smokes on the castle isn't hidden with it.
     if (state == Expanded)
       for (auto* particles : own->Content()->MainGO()->GetComponentsInChildren<host::ParticleSystem>())
@@ -537,7 +537,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   static std::optional<bool> LampsAreOut(CollapsibleModel* castle) {
     host::GameObject* go = castle ? castle->TryGetGameObject() : nullptr;
-    auto* lamps = go ? go->GetComponent<Velkin::BigSceneFx::CSTimeOfDayPrefab>() : nullptr;
+    auto* lamps = go && go->ActiveInHierarchy() ? go->GetComponent<Velkin::BigSceneFx::CSTimeOfDayPrefab>() : nullptr;
     return lamps ? std::optional(lamps->ForceHide()) : std::nullopt;
   }
   // The gun has a fire of its own.
@@ -554,29 +554,33 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     guns_ = armed && !right ? guns_ + 1 : 0;
     if (guns_ > 3) Complain(gun.seen ? "the gun stands alone" : "the gun is gone");
   }
+  float Step() const { return 0.12f * pace_ + (turns_ ? 0.3f : 0.01f); }
   // What has been seen in the frame before may move and grow only with the camera.
   void WatchCastle(const Sight& main, eCollapsibleState state, float distance, float moved) {
     // The player may come near without opening it, and its town may load late.
     pace_ = pace_ / 2 + moved;
-    const bool turns = std::exchange(state_, state) != state;
+    turns_ = std::exchange(state_, state) != state;
     if (state == Collapsed ? distance < 22 : state == BeforeExpanding && ++late_ > 3) excused_ = 8;
     if (state != BeforeExpanding) late_ = 0;
     if (excused_ > 0) --excused_;
-    else if (const float step = 0.12f * pace_ + (turns ? 0.3f : 0.01f); main.seen && main_.seen) {
+    else if (const float step = Step(); main.seen && main_.seen) {
       const float grown = std::abs(main.size - main_.size), went = Way(main, main_);
       if (grown > step) Complain(Format("the castle grows from {0} to {1} at {2}", main_.size, main.size, distance));
       if (went > step) Complain(Format("the castle hops by {0} at {1}", went, distance));
     }
     main_ = main;
   }
+  // Its houses grow out of the castle as the camera comes down.
   void WatchTown(Collapsiable::CollapsibleRoot& root) {
     std::map<int64_t, Sight> parts;
     for (int64_t id = kWall; id < kEnd; ++id)
       if (const Sight part = See(root.GetModel(id)); part.seen) {
         parts[id] = part;
-        if (auto before = parts_.find(id); before != parts_.end() && !excused_ && loads_ && Way(part, before->second) > 0.01f)
-          Complain(Format("{0} hops by {1}", id, Way(part, before->second)));
-        if (id != kWall && (parts_.contains(id) ? parts_[id].size : part.size) != part.size) Complain(Format("{0} grows", id));
+        if (auto before = parts_.find(id); before != parts_.end() && !excused_ && loads_) {
+          if (Way(part, before->second) > 8 * Step()) Complain(Format("{0} hops by {1}", id, Way(part, before->second)));
+          if (id != kWall && std::abs(part.size - before->second.size) > Step())
+            Complain(Format("{0} grows from {1} to {2}", id, before->second.size, part.size));
+        }
       }
     parts_ = parts;
   }
@@ -640,7 +644,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   bool loads_ = true, drags_ = false;
   int visited_ = 0;
   float distance_ = 0;
-  float pace_ = 0;  // of the camera
+  float pace_ = 0;      // of the camera
+  bool turns_ = false;  // the home has just changed its state
   int guns_ = 0, unlike_ = 0, sunk_ = 0, stuck_ = 0, late_ = 0, changed_ = 0, excused_ = 0;
   eCollapsibleState state_ = None;
   int leaving_ = 0;  // those who wait for the player to leave the town
