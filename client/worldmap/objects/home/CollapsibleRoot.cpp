@@ -65,7 +65,7 @@ void CollapsibleRoot::Release() {
   IsLockCollapsing = IsInvokedLockCollapsingAction = false, LockCollapsingAction = nullptr;
   EachNodeBut(CollapseModelTag::None, [](CollapsibleNode& node) {
     node.RemoveAllModel();
-    if (node.GetGameObject()) node.SetVisible(true);  // for the next castle's
+    if (node.GetGameObject()) node.SetVisible(true), node.Transform()->LocalScale(Vec3(1));  // for the next castle's
   });
   RemoveAllModel();
   _modelObjMap.clear();

@@ -189,9 +189,10 @@ TEST_F(Home, TheWallIsSeenInTheOpenTownOnly) {
 }
 
 TEST_F(Home, APreloadedTownThatNeverOpenedHidesNothingOfTheNextCastles) {
-  Loaded(), root->SetAllNodeVisible(false), root->Release();
-  root = mod.GetCollapsibleRoot(kPlayer);
-  EXPECT_TRUE(Loaded()->TryGetGameObject()->ActiveInHierarchy());
+  Loaded(), root->SetAllNodeVisible(false), root->GetNode(Tag::OtherChildBuilding)->Transform()->LocalScale(Vec3(0.1f));
+  root->Release(), root = mod.GetCollapsibleRoot(kPlayer);
+  host::GameObject* house = Loaded()->TryGetGameObject();
+  EXPECT_TRUE(house->ActiveInHierarchy() && house->transform()->LossyScale().x == 1);
 }
 
 TEST_F(Home, AnotherServersIdLeavesNoCentreBehind) {
