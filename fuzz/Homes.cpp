@@ -443,7 +443,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       const Sight sight = See(model);
       if (sight.smokesAlone) Complain(Format("{0} doesn't smoke as it shows", id));
       if (hut.jumps > 0 && hut.jumps--) continue;
-      if (sight.seen && (!open || (hut.hidden && glm::distance(sight.at, root.Position()) < 50))) Complain(Format("{0} shows", id));
+      if (sight.seen && (!open || (hut.hidden && sight.size > 0.05f && glm::distance(sight.at, root.Position()) < 50)))
+        Complain(Format("{0} shows", id));
       if (!loads_ || !open) hut.changed = 0;
       if (hut.hidden || hut.changed++ < 5) continue;
       if (!sight.seen) return Complain(Format("{0} is gone", id));

@@ -200,7 +200,8 @@ void HomeMod::Grow() {
   if (auto* floor = OwnRoot().GetNode(Tag::Floor)) floor->Transform()->LocalScale({size, 1, size});
   if (auto* houses = OwnRoot().GetNode(Tag::OtherChildBuilding)) houses->Transform()->LocalScale(Vec3(size));
   // At night one of castle and hall shines.
-  const bool inside = Map::ActiveScene()->currentKnow.ViewDist < ZoomProfiles::Default->Hall_StartTransitionDist;
+  const bool inside =
+      state_ != State::Collapsed && Map::ActiveScene()->currentKnow.ViewDist < ZoomProfiles::Default->Hall_StartTransitionDist;
   OwnRoot().SetOuterNodeForceHide(inside);
   if (auto* hall = OwnRoot().GetNode(Tag::InnerMainBuilding)) hall->ForceHideLamps(!inside);
 }
