@@ -342,23 +342,25 @@ TEST_F(Assets, RecordedSpawnsAreLinkedPlacedAndTimedLikeDirectOnes) {
 TEST_F(Assets, WhatAFigureHoldsIsSeenWithItAndInItsHand) {
   WorldSystem& system = *WorldSystem::Inst();
   Ask(EAssetType::Mesh, "torch.asset"), Load();
-  Entity army = Body({}), man = Ask(EAssetType::Renderer, "man.asset");
+  // An army may be no more than the parent of its men.
+  Entity army = entities.CreateEntity(entities.CreateArchetype<Translation, ChildEntity>()),
+         man = Ask(EAssetType::Renderer, "man.asset");
   EntityHelper::AddChildEntity(army, man);
   EntityHelper::SetEntityPosition(man, {0, 0, 10});
   EntityHelper::AddAttachmentMesh(system.AttachmentArchetype(), system.CreateCommandBuffer(), 0,
                                   {.Entity = man, .ResName = "torch.asset", .Follow = true});
   Run(3);
   const Entity torch = Children(man).at(0);
-  auto isSeen = [&] { return entities.Read<CCullingState>(torch).Visible == 1; };
+  auto isSeen = [&](Entity entity) { return entities.Read<CCullingState>(entity).Visible == 1; };
   ASSERT_TRUE(entities.HasComponent<CMeshRenderer>(torch));
-  EXPECT_FALSE(isSeen()) << "the man still loads";
+  EXPECT_FALSE(isSeen(torch)) << "the man still loads";
   Load(), Run();
-  EXPECT_TRUE(isSeen());
+  EXPECT_TRUE(isSeen(man) && isSeen(torch));
   EntityHelper::SetEntityPosition(man, {1, 0, 10}), Run();
   EXPECT_THAT(entities.Read<LocalToWorld>(torch).Position(), At(1, 0, 10));
   entities.DestroyEntity(army), Run();
   EXPECT_FALSE(entities.IsAlive(man));
-  EXPECT_FALSE(entities.IsAlive(torch) && isSeen());
+  EXPECT_FALSE(entities.IsAlive(torch) && isSeen(torch));
 }
 
 TEST_F(Assets, AnEffectStandsAndHidesWithWhomItFollows) {

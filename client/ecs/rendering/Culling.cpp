@@ -14,12 +14,12 @@ namespace {
 
 // What somebody wears may have loaded before him, and is destroyed a frame after him.
 bool HasFigure(Entity wearer, const EntityManager& entities) {
-  const Chunk* chunk = entities.GetChunk(wearer);
-  if (!chunk || !chunk->Has<LocalToWorld>()) return false;
-  return !chunk->Has<LoadingAsset>() || std::ranges::none_of(entities.FindBuffer<LoadingAsset>(wearer), [](const auto& loading) {
-    const EntityAsset* asset = SAssetManage::Inst()->GetAssetById(loading.AssetId, false);
-    return asset && asset->Request().AssetType == EAssetType::Renderer;
-  });
+  if (!entities.IsAlive(wearer)) return false;
+  return !entities.HasComponent<LoadingAsset>(wearer) ||
+         std::ranges::none_of(entities.FindBuffer<LoadingAsset>(wearer), [](const auto& loading) {
+           const EntityAsset* asset = SAssetManage::Inst()->GetAssetById(loading.AssetId, false);
+           return asset && asset->Request().AssetType == EAssetType::Renderer;
+         });
 }
 
 }  // namespace
