@@ -139,8 +139,10 @@ void BattleWatch::TakeOffer() {
 }
 
 void BattleWatch::Update() {
-  // He looks elsewhere, where the client drops its rounds.
-  if (battleId_ && !page_.replays && !page_.over && told_ && told_ != Battles::GetCurrentRoundId()) Leave();
+  // Where he doesn't look, the client drops the rounds: a replay waits for him, a live battle goes on without the page.
+  const bool plays = battleId_ && !page_.over && !page_.paused;
+  if (plays && page_.replays && MapModMain::Inst().IsSeenFromAfar()) TogglePause();
+  if (plays && !page_.replays && told_ && told_ != Battles::GetCurrentRoundId()) Leave();
   if (ShowcaseMod::Inst().CoversMap()) taken_ = 0;  // on the way he has turned to something else
   if (!taken_) return;
   if (!Offers() || offer_.id != taken_) taken_ = 0, MapPlay::Inst().Say("battle_over");
