@@ -180,7 +180,9 @@ void Logic::LeaveFight() {
   if (march->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, foe_);
   march->InFakeBattle = false;
   steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
-  if (auto* foe = MapObjMgrMod::Inst().GetMapObj<MapMonster>(std::exchange(foe_, 0))) {
+  const int64_t target = std::exchange(foe_, 0);
+  auto* foe = MapObjMgrMod::Inst().GetMapObj<MapMonster>(target);
+  if (foe && !HBattleMod::Inst().OthersFight(target, march->id)) {
     foe->FoughtUntil = host::Clock::RealTime();
     // On the next frame, since the scene's queues may be being walked.
     if (foe->InFakeBattleDead) foe->Steps.NextFrame([foe] { foe->SetFakeBattleDeadInfo(-1, Reason::eSMORT_None); });

@@ -2,6 +2,7 @@
 #include "army/commands/LookCommands.h"
 #include "army/commands/MarchCommands.h"
 #include "army/commands/MoveCommands.h"
+#include "battle/frames/HBattleMod.h"
 #include "facade/Battle.h"
 #include "host/particles/LineRenderer.h"
 #include "messages/game/march_commands.h"
@@ -221,10 +222,11 @@ TEST_F(MarchTest, EveryStagedFightEndsAndItsDeadMonsterFallsThen) {
 }
 
 TEST_F(MarchTest, AKilledMonsterWaitsForNobodyWhoHasLeftTheFight) {
-  enum { KilledThenLeft, LeftThenKilled, KilledOutOfSight };
-  for (auto end : {KilledThenLeft, LeftThenKilled, KilledOutOfSight}) {
+  enum { KilledThenLeft, LeftThenKilled, KilledOutOfSight, KilledByAnother };
+  for (auto end : {KilledThenLeft, LeftThenKilled, KilledOutOfSight, KilledByAnother}) {
     SCOPED_TRACE(end);
     Attack(March(HM_BATTLE)), Wait(1);
+    if (end == KilledByAnother) HBattleMod::Inst().AddFakeBattleInfo(kMarch + 1, kMonster);
     auto kill = [&] { Change(Monster(), eSMOCT_Del, eSMORT_PVEDie); };
     if (end == KilledThenLeft) kill();
     if (end == KilledOutOfSight) Zoom(200);
@@ -232,7 +234,8 @@ TEST_F(MarchTest, AKilledMonsterWaitsForNobodyWhoHasLeftTheFight) {
     if (end != KilledThenLeft) kill();
     Frames(2);
     if (end == KilledOutOfSight) EXPECT_FALSE(registry.GetMapObj(kMonster)) << "who comes now would see it alive";
-    else EXPECT_EQ(Posted(kMonster), "Death");
+    else EXPECT_EQ(Posted(kMonster), end == KilledByAnother ? "" : "Death");
+    HBattleMod::Inst().RemoveFakeBattleInfo(kMarch + 1, kMonster);
     registry.RemoveAllMapObj(), Zoom(30);
   }
 }
