@@ -127,8 +127,8 @@ kit.write("crowd/LilyRound.asset", {"AnimationClipData": {"FPS": 2, "Length": 18
 still("Lily", Model(1).tower(9, 0, 0, 0.3, 0.03, 0.6, 0.6, "4f9a48").tower(6, 0, 0, 0.33, 0.2, 0.1, 0.32, "f8b0d0").tower(6, 0, 0, 0.5, 0.08, 0.1, 0.08, "f8d850"),
       "MeshEntityData", Animation={"Clips": ["LilyRound.asset"]})
 kit.write("crowd/Pond.asset", {"FishSchoolData": {
-    "FollowTargets": ["Lily.asset"], "Fishes": [{"Prefab": "Koi.asset", "Count": 45}, {"Prefab": "Carp.asset", "Count": 25}], "InitialSize": [9, 0.2, 9],
-    "SeparationWeight": [0.7, 1.2], "AlignmentWeight": [0.2, 0.5], "FollowWeight": [1.3, 1.7], "MoveSpeed": [1.3, 2.1], "Radius": 9}})
+    "FollowTargets": ["Lily.asset"], "Fishes": [{"Prefab": "Koi.asset", "Count": 45}, {"Prefab": "Carp.asset", "Count": 25}], "InitialSize": [6, 0.2, 6],
+    "SeparationWeight": [0.7, 1.2], "AlignmentWeight": [0.2, 0.5], "FollowWeight": [1.3, 1.7], "MoveSpeed": [0.75, 1.1], "Radius": 9}})
 
 # Five rings of wall.
 Model().box(0, 0, 0, 0.86, 1.1, 0.5, "c4bca8").box(0, 1.1, 0, 0.88, 0.1, 0.6, "8d8778").box(0, 1.2, 0, 0.45, 0.3, 0.5, "c4bca8").save("crowd/WallPiece.gltf")

@@ -16,10 +16,10 @@ kit.write("drill/DrillFort.prefab", thing(**shown("DrillFort.gltf", "field.mat")
 kit.write("drill/DrillTag.prefab", panel(None, at((0.5, 0.5), 0, 0, 120, 40), label("Name", fill(), "Guard", 26, align=CENTRE), color="#a02820e0") | {"layer": 5})
 
 kit.write("drill/DrillRound.asset", {"AnimationClipData": {"FPS": 2, "Length": 12, "Loop": True, "Frames": [
-    {"Pos": [0.7 * math.cos(i * math.tau / 24), 0, 0.7 * math.sin(i * math.tau / 24)]} for i in range(25)]}})
+    {"Pos": [math.cos(i * math.tau / 24), 0, math.sin(i * math.tau / 24)]} for i in range(25)]}})
 kit.write("drill/DrillBait.asset", {"MeshEntityData": {"Scale": 0.4, "Animation": {"Clips": ["DrillRound.asset"]}, "Renderer": {"SharedMesh": "Lily.gltf", "SharedMaterials": ["field.mat"]}}})
 for name in ("Koi", "Carp"):
     kit.write(f"drill/Drill{name}.asset", {"SimpleMeshEntityData": {"Scale": 0.55, "Renderer": {"SharedMesh": f"{name}.gltf", "SharedMaterials": ["field.mat"]}}})
 kit.write("drill/DrillPond.asset", {"FishSchoolData": {
     "FollowTargets": ["DrillBait.asset"], "Fishes": [{"Prefab": "DrillKoi.asset", "Count": 10}, {"Prefab": "DrillCarp.asset", "Count": 6}], "InitialSize": [2.4, 0.02, 2.4],
-    "SeparationWeight": [0.7, 1], "AlignmentWeight": [0.2, 0.5], "FollowWeight": [1.4, 1.8], "MoveSpeed": [0.5, 0.8], "Radius": 2.4}})
+    "SeparationWeight": [0.7, 1], "AlignmentWeight": [0.2, 0.5], "FollowWeight": [1.4, 1.8], "MoveSpeed": [0.35, 0.55], "Radius": 2.4}})
