@@ -146,8 +146,9 @@ void ChatUI::OnShow(const std::any& param) {
   events.OnSendMessageSuccessHandler.Add({this, answered});
   events.OnSendMessageFailedHandler.Add({this, answered});
   user_->connection.OnStateChangedHandler.Add({this, [this](Tessaly::Net::NetState state) {
-                                                 if (state <= Tessaly::Net::NetState::Unconnected)
-                                                   status_->SetLanguageKey("chat_offline");
+                                                 using enum Tessaly::Net::NetState;
+                                                 if (state <= Unconnected)
+                                                   status_->SetLanguageKey(state == KickedOut ? "chat_elsewhere" : "chat_offline");
                                                }});
 }
 

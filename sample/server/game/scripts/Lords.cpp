@@ -82,6 +82,8 @@ ON(CSRequestAlncCastleList) {
 
 CUE("alliance.join") { SetAlliance(world, PlayerId, FriendsId); }
 CUE("alliance.quit") { SetAlliance(world, PlayerId, 0); }
+// Those who join his rallies would look like attackers otherwise.
+STORY(3600, {0, "alliance.join"});
 
 CUE("alliance.leader") {
   leader = world.Nearest(Kind::Castle, world.Home(), [](const Thing& thing) { return IsFriend(thing) && thing.id != leader; })->id;

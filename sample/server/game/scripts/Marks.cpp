@@ -33,7 +33,11 @@ SCMapMarker Apply(World& world, const CSMapMarker& request, const Thing& lord) {
 
 }  // namespace
 
-ON(CSMapMarker) { viewer.Send(Apply(world, request, *world.Find(PlayerId))); }
+// What one device changes, the player's others hear of, too.
+ON(CSMapMarker) {
+  const SCMapMarker reply = Apply(world, request, *world.Find(PlayerId));
+  request.opttype() == All ? viewer.Send(reply) : world.Tell(reply);
+}
 
 ON(CSMusterAlncMember) {
   SCMusterAlncMember reply;
