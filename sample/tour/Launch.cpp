@@ -12,6 +12,9 @@ STOP(launch, "the update, the list of worlds with a search, entering a world") {
 
   tour.ToServerList();
   tour.Check(host::GameObject::Find("/Tent"), "the update has brought the harvest feast");
+  tour.Check(tour.Shows("opens by itself"), "left alone, the list soon enters a world");
+  tour.Wheel(tour.PointOf(tour.Node(list, "List")), -1);
+  tour.Check(!tour.Shows("opens by itself"), "but not from under one who looks through it");
   tour.Tap(list, "Tabs/Tab3");
   tour.Check(tour.Shows("S3000 "), "the newest world heads the list");
   tour.Wait(1);

@@ -5,6 +5,7 @@
 #include "engine/core/facade/Common.h"
 #include "facade/UI.h"
 #include "host/base/Strings.h"
+#include "host/window/Input.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -39,8 +40,8 @@ void ServerListUI::Controllers(UIControllerList& ui) {
   ui("Top:Search", search_);
   for (int i = 0; i < Groups; ++i) ui("Tabs:Tab" + std::to_string(i), tabs_[i], {this, &ServerListUI::SelectGroup});
   ui("List:Content", list_);
-  ui("Menu", menu_, {this, [this](GameObject*) { StopCountDown(), ShowFrameByPanel(ShowcaseMod::MenuName); }});
-  ui("Settings", settings_, {this, [this](GameObject*) { StopCountDown(), SettingsMod::Open(); }});
+  ui("Menu", menu_, {this, [this](GameObject*) { ShowFrameByPanel(ShowcaseMod::MenuName); }});
+  ui("Settings", settings_, [](GameObject*) { SettingsMod::Open(); });
   ui("Bottom:Name", recommended_);
   ui("Bottom:Hint", hint_);
   ui("Bottom:Badge", badge_);
@@ -50,8 +51,7 @@ void ServerListUI::Controllers(UIControllerList& ui) {
 
 void ServerListUI::OnInit() {
   UILogicBase::OnInit();
-  search_->AddChangeCallBack({this, &ServerListUI::Search});
-  search_->AddPressDownCallBack({this, [this](GameObject*) { StopCountDown(); }});
+  search_->AddChangeCallBack({this, [this](const std::string&) { ShowServers(); }});
   list_->onUpdateItem = {this, &ServerListUI::ShowServer};
   // A taller window has room for more rows, once its canvas has followed.
   SlgGame::Facade::UI::OnScrrenInfoChange += {this, [this](int, int, host::ScreenOrientation) {
@@ -76,6 +76,12 @@ void ServerListUI::OnHide() {
   UILogicBase::OnHide();
 }
 
+// Who touches anything chooses for himself.
+void ServerListUI::Update() {
+  UILogicBase::Update();
+  if (host::Input::MouseButtonDown(0) || host::Input::ScrollDelta() != host::Vec2(0)) StopCountDown();
+}
+
 void ServerListUI::StopCountDown() {
   countDown_->Stop();
   badge_->Visible(false);
@@ -92,18 +98,12 @@ bool ServerListUI::Has(int group, const ServerInfo& server) const {
 }
 
 void ServerListUI::SelectGroup(GameObject* tab) {
-  StopCountDown();
   ShowGroup(int(std::ranges::find(tabs_, tab, [](auto& one) { return one->gameObject.get(); }) - tabs_));
 }
 
 void ServerListUI::ShowGroup(int group) {
   group_ = group;
   for (int i = 0; i < Groups; ++i) FindChild(tabs_[i]->gameObject, "Selected")->SetActive(i == group);
-  ShowServers();
-}
-
-void ServerListUI::Search(const std::string&) {
-  StopCountDown();
   ShowServers();
 }
 
@@ -131,7 +131,6 @@ void ServerListUI::ShowServer(GameObject* node, int index) {
 }
 
 void ServerListUI::Ask(GameObject* node) {
-  StopCountDown();
   VlkGame::Facade::UI::ShowUI(LoginMod::ConfirmName, list_->GetComponentByObjectRecursion<ServerItem>(node)->server);
 }
 

@@ -11,9 +11,11 @@ namespace SlgGame::Hotfix {
 // All servers, by group and by name. Left alone, it soon enters the recommended one.
 class ServerListUI : public VlkGame::UILogicBase {
  public:
+  ServerListUI() { NeedUpdateByFrame = true; }
   void OnInit() override;
   void OnShow(const std::any& param) override;
   void OnHide() override;
+  void Update() override;
 
  protected:
   void Controllers(VlkGame::UIControllerList& ui) override;
@@ -24,7 +26,6 @@ class ServerListUI : public VlkGame::UILogicBase {
   bool Has(int group, const ServerInfo& server) const;
   void SelectGroup(GameObject* tab);
   void ShowGroup(int group);
-  void Search(const std::string& text);
   void ShowServers();
   void FillList();
   void ShowServer(GameObject* item, int index);
