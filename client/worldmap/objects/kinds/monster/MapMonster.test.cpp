@@ -153,6 +153,10 @@ TEST_F(MonsterTest, AStagedDeathRemovesItAndNeverItsSuccessor) {
   Seconds(0.6f);
   EXPECT_FALSE(registry.GetMapObj(kMonster));
 
+  ShowAs<MapMonster>(Monster())->SetFakeBattleDeadInfo(-1, eSMORT_PVEDie);
+  Zoom(200), Zoom(30);
+  EXPECT_FALSE(registry.GetMapObj(kMonster)) << "it would stand there alive for who looks back";
+
   auto* first = ShowAs<MapMonster>(Monster());
   first->SetFakeBattleDeadInfo(-1, eSMORT_None);
   registry.RemoveMapObj(kMonster);

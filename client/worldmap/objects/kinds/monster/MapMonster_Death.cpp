@@ -66,6 +66,11 @@ void MapMonster::DeadPlayAndRemove() {
   Steps.After(3, {this, &MapMonster::Remove});
 }
 
+// On the next frame, since the scene's queues may be being walked.
+void MapMonster::GoIfFallen() {
+  if (Steps.Waits({this, &MapMonster::Remove})) Steps.NextFrame({this, &MapMonster::Remove});
+}
+
 void MapMonster::PlayCityKeeperAddScore() {
   if (!Is(eMonsterType::Type_CityKeeper) || std::exchange(InPlayFlySorce, true)) return;
   MapCity* city = NearestCity(Position());
