@@ -92,7 +92,12 @@ bool Shows(const ObjectDataBase& object) {
   return VF::IsInvalid(model) || VF::IsRenderVisible(model) || HasIcon(*content);
 }
 
-// Icons stand for them.
+bool IsSeenNear(const ObjectDataBase& object) {
+  const auto* content = dynamic_cast<const CommonContent*>(object.baseContent);
+  return content && content->BaseFSM->CurrentStateType() == EObjectViewStateType::Model && !MapModMain::Inst().IsSeenFromAfar();
+}
+
+// Icons stand for the hidden models.
 ObjectDataBase* PickIcon(Vec2 point) {
   const host::Camera& camera = *MapMod::Engine().Active->Camera();
   float nearest = 0.035f * float(camera.PixelRect().height);
@@ -178,6 +183,7 @@ void MapOrders::Select(ObjectDataBase* object) {
   object->RegNodeRemovedEvent({this, &MapOrders::Gone}), object->RegDataRefreshEvent({this, &MapOrders::Changed});
   object->IsSelecting = true;
   object->EventHandler().Notify_Select(true, true);
+  isSeen_ = IsSeenNear(*object);
   OfferAnew();
 }
 
@@ -252,10 +258,17 @@ void MapOrders::OfferMarks(const Vec3& place) {
           [&marks, place] { marks.ReqUpdateMapMark(kAllianceMarkRow, Lang::Get("mark_arms"), place, false, 0, true); });
 }
 
-// It lies there for a while, and would still be offered as a target.
-void MapOrders::LetGoOfFallen() {
+void MapOrders::FollowSelected() {
+  // It lies there for a while, and would still be offered as a target.
   const auto* monster = dynamic_cast<const MapMonster*>(selected_.get());
   if (monster && monster->InFakeBattleDead) Select(nullptr);
+  if (!selected_) return;
+  if (!selected_->IsLoadedAndVisible()) selection_ = nullptr;  // what it hangs on serves others out of view
+  else if (!selection_) selection_ = std::make_unique<Selection>(*selected_);
+  // Its ring and card go with its model. A march would take the camera again.
+  const bool isSeen = selected_->ObjType() != eMapObjType::March && IsSeenNear(*selected_);
+  if (std::exchange(isSeen_, isSeen) || !isSeen) return;
+  for (bool on : {false, true}) selected_->EventHandler().Notify_Select(on, on);
 }
 
 std::optional<Vec3> MapOrders::MenuPlace() const { return selected_ ? selected_->Position() : place_; }

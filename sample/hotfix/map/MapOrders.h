@@ -38,7 +38,7 @@ class MapOrders : public host::Tracked {
   const std::string& About() const { return about_; }  // the news that told what was tapped
   const std::vector<Choice>& Menu() const { return menu_; }
   void Menu(std::vector<Choice> menu) { menu_ = std::move(menu); }
-  void LetGoOfFallen();
+  void FollowSelected();                        // once a frame
   std::optional<host::Vec3> MenuPlace() const;  // none where it is about no place
   void Choose(size_t index);
   bool HasJustChosen() const;  // the second half of a double tap is no tap on the map
@@ -58,6 +58,7 @@ class MapOrders : public host::Tracked {
   void SendMarch(int64_t target, Message::HMarchType purpose);
 
   Ref<ObjectDataBase> selected_;
+  bool isSeen_ = false;  // from near
   std::unique_ptr<Selection> selection_;
   std::optional<host::Vec3> place_;  // of open land
   std::string about_;

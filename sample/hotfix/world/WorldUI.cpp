@@ -107,7 +107,7 @@ class WorldUI : public UILogicBase {
   // Below what it is about, while that is on the screen, but never among the other buttons.
   void ShowMenu() {
     constexpr float kChoiceWidth = 196, kLowest = 264, kSide = 24, kTop = 210;
-    MapOrders::Inst().LetGoOfFallen();
+    MapOrders::Inst().FollowSelected();
     const auto& menu = MapOrders::Inst().Menu();
     for (size_t i = 0; i < MapOrders::kMostChoices; ++i) {
       choices_[i]->SetActive(i < menu.size());
