@@ -188,7 +188,7 @@ def home_parts():
     Model(1).box(0, 0, 0, 0.6, 1, 0.04, GOLD).box(0, 0.3, -0.03, 0.3, 0.4, 0.03, "c03a34").save("town/LordsBanner.gltf")
     banner = thing("LordsBanner", Transform={"position": [0, 1.6, -0.65]}, VkSwitchHomeSetting={"VisableHomeState": "InHome"},
                    **shown("LordsBanner.gltf", "painted.mat"))
-    lamp = thing("Lamp", Transform={"position": [0, 3, -3]}, Light={"kind": "Point", "color": "#ff9450", "intensity": 0.45, "range": 5})
+    lamp = thing("Lamp", Transform={"position": [0, 3, -3]}, Light={"kind": "Point", "color": "#ff9450", "intensity": 0.55, "range": 5})
     kit.write("town/HomeHall.prefab", thing(BoxCollider={"center": [0, 1.5, 0], "size": [3.4, 3, 3.4]},
                                             children=[thing("Castle", "Castle.prefab", Transform={"scale": [0.55] * 3}), banner, lamp],
                                             CSTimeOfDayPrefab={"TimeFrames": [{}, {"Lights": ["Lamp"]}]}))
