@@ -169,6 +169,7 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
     // Aimed at either end, the morph would last one frame.
     OwnRoot().StateMachine->AimState = State::Expanding;
     if (now == State::BeforeExpanding) return;
+    OwnRoot().SetOuterNodeForceHide(false);  // its lamps burn as long as it shows
     goesIn_ = before == State::BeforeExpanding;
     day.BeginLerpAmbient(goesIn_ ? "Home" : "World");
     if (goesIn_) OwnRoot().PlayAnimations(eCollapsibleAnimationState::Expanding, Tag::OtherChildBuilding);
@@ -199,11 +200,6 @@ void HomeMod::Grow() {
       state_ == State::Expanded ? 1 : host::Clamp01((start - Map::ActiveScene()->currentKnow.ViewDist) / (start - full));
   if (auto* floor = OwnRoot().GetNode(Tag::Floor)) floor->Transform()->LocalScale({size, 1, size});
   if (auto* houses = OwnRoot().GetNode(Tag::OtherChildBuilding)) houses->Transform()->LocalScale(Vec3(size));
-  // At night one of castle and hall shines.
-  const bool inside =
-      state_ != State::Collapsed && Map::ActiveScene()->currentKnow.ViewDist < ZoomProfiles::Default->Hall_StartTransitionDist;
-  OwnRoot().SetOuterNodeForceHide(inside);
-  if (auto* hall = OwnRoot().GetNode(Tag::InnerMainBuilding)) hall->ForceHideLamps(!inside);
 }
 
 // Also after the news of the arrival, which may come later.
