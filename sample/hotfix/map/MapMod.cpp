@@ -21,7 +21,9 @@
 #include "resources/manager/StandardResourceManager.h"
 #include "resources/preload/PreLoadMod.h"
 #include "resources/preload/PreloadPack.h"
+#include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
+#include "ui/framework/facade/UI.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/BigSceneUtils.h"
@@ -233,7 +235,7 @@ void MapMod::FingerGone(int x, int y, bool moved) {
 // The camera counts in the pixels of a pinch. Unlike a finger, the wheel is told through any screen.
 void MapMod::Wheeled(int x, int y, float value, float notches) {
   constexpr float kPixelsANotch = 40;
-  if (ShowcaseMod::Inst().CoversMap()) return;
+  if (ShowcaseMod::Inst().CoversMap() || VlkGame::Facade::UI::IsVisible(SettingsMod::ScreenName)) return;
   CameraBridge().OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
 }
 
