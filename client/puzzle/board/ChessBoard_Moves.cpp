@@ -119,7 +119,7 @@ bool ChessBoard::ClearColorChip(int32_t num, int32_t skillEffect, EColor& color,
   tsl::ordered_map<EColor, int32_t> counts;
   for (Cell* cell : _runtimeCells)
     if (auto* chip = FirstChipAs<ChipColor>(cell)) ++counts[chip->Color()];
-  int32_t fewest = INT32_MAX;
+  int32_t fewest = counts.empty() ? 0 : INT32_MAX;  // or stones would be taken for chips without a colour
   for (auto [candidate, count] : counts)
     if (count < fewest) color = candidate, fewest = count;
   realNum = std::min(num, fewest);

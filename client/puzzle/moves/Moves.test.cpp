@@ -126,7 +126,11 @@ TEST_F(Moves, StonesAreHitFromTheTopAndTheRarestColourIsCleared) {
     EXPECT_TRUE(Events::ClearColorChip(level.get(), 2, harvest, color, count, End()) && color == ColorRed && count == 2);
     Rest();
     EXPECT_EQ(Look(), (Picture{"pggg", "prbb", "gbgg"}));
-    EXPECT_EQ(ended, mode == ERuntimeMode::Client ? 2 : 0);
+    Start({"S#"});
+    EXPECT_TRUE(Events::ClearColorChip(level.get(), 2, harvest, color, count, End()) && count == 0);
+    Rest();
+    EXPECT_EQ(Look(), Picture{"S#"}) << "what has no colour stays";
+    EXPECT_EQ(ended, mode == ERuntimeMode::Client ? 3 : 0);
   }
 }
 
