@@ -16,7 +16,7 @@ using namespace Message;
 
 namespace {
 constexpr int64_t kFirstId = 290'001;
-constexpr int32_t kSpeed = 150, kSeconds = 10, kCavalry = 401;
+constexpr int32_t kSpeed = 150, kSeconds = 14, kCavalry = 401;
 
 Held<MarchBaseInfoMsg> Departure() {
   const auto& me = PlayerBaseDataMain::Inst();
@@ -36,11 +36,11 @@ void SetOff(int64_t id, host::Vec3 way, auto equip) {
   errand->LoadData(*Departure());
   equip(*errand);
 
+  // There and back.
+  const host::Vec3 home = errand->Position(), end = home + glm::normalize(way) * (kSpeed * 0.01f * kSeconds / 2);
   auto route = MarchRouteInfo::New();
-  route->RoutePosList({MarchPathPointMsg::New(), MarchPathPointMsg::New()});
-  route->RoutePosList()[0]->RoutePos(MapUtils::ClientPosToMsgMapPos(errand->Position()));
-  route->RoutePosList()[1]->RoutePos(
-      MapUtils::ClientPosToMsgMapPos(errand->Position() + glm::normalize(way) * (kSpeed * 0.01f * kSeconds)));
+  route->RoutePosList({MarchPathPointMsg::New(), MarchPathPointMsg::New(), MarchPathPointMsg::New()});
+  for (int i = 0; i < 3; ++i) route->RoutePosList()[size_t(i)]->RoutePos(MapUtils::ClientPosToMsgMapPos(i == 1 ? end : home));
   route->Speed(kSpeed), route->SyncTime(0), route->Version(1);
   errand->LoadData(*route, true);
   errand->GetComponent<MapObjMarchStateComponent>()->HMarchState(HS_MOVING);

@@ -231,7 +231,8 @@ void MapOrders::Offer(ObjectDataBase* object) {
     return;
   }
   if (object == MapCastle::MyCastle) MapPlay::Inst().Tip(Lang::Get("news_aim"));
-  if (object == MapCastle::MyCastle) menu_.push_back({"order_errands", [this] { SendErrands(), Select(nullptr); }});
+  if (object == MapCastle::MyCastle)
+    menu_.push_back({"order_errands", [this] { SendErrands(), Select(nullptr), MapPlay::Inst().Say("news_errands"); }});
   if (const HMarchType purpose = PurposeAt(object))
     menu_.push_back(
         {purpose == HM_MINE ? "order_gather" : "order_attack", [this, id, purpose] { SendMarch(id, purpose), Select(nullptr); }});
