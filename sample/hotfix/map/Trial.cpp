@@ -90,6 +90,14 @@ void MakeTroopLayer() {
   layers.CreateMapObjLayer(std::move(handler), MapModMain::Inst().LayerMapObject, {Troop::Kind.type})->Init({.scene = &Scene()});
 }
 
+Vec3 Centre() {
+  const CreateSeat& first = *Instance().SeatMgr->GetObjectByIndex(0);
+  const auto& offset = first.DeployCfg()->LocalPosition;
+  return first.Position() - Vec3(offset[0], offset[1], offset[2]);
+}
+
+void GoThere() { MapPlay::Inst().GoTo({Centre().x, Centre().z}, 42, Lang::Get("name_trial")); }
+
 void PlaceMonsters(const Vec3& centre) {
   const auto rows = InstanceObjMod::GetInstanceDeployByType(kRow, std::array{eInstanceDeployType::Monster});
   for (const auto* row : rows.value()) {
@@ -112,24 +120,21 @@ Trial& Trial::Inst() {
 bool Trial::Runs() const { return Instance().IsInInstance; }
 
 void Trial::Enter() {
-  if (Runs()) return;
+  if (Runs()) return GoThere();
   if (MapPlay::Inst().Moving()) MapPlay::Inst().ToggleMoving();
   MakeTroopLayer();
   Facade::Message::Reg(Message::MsgDef::SCFakeMapObj, {this, &Trial::OnRecords});
   Instance().Start();
   Instance().EnterInstance(0, kRow, InstanceTypeDefine::IPT_Prairie);
   Instance().SeatMgr->LoadCreateSeat();
-  const CreateSeat& first = *Instance().SeatMgr->GetObjectByIndex(0);
-  const auto& offset = first.DeployCfg()->LocalPosition;
-  const Vec3 centre = first.Position() - Vec3(offset[0], offset[1], offset[2]);
-  Scene().CreateBreakingArea(kClearing, centre, 10, 0, MapConst::SceneResType_Filter_Tree | MapConst::SceneResType_Filter_Grass);
-  PlaceMonsters(centre);
-  Instance().AddInsObj(MapObjMgrMod::Inst().CreateFakeObj<Troop>(seat_ = first.id));
+  Scene().CreateBreakingArea(kClearing, Centre(), 10, 0, MapConst::SceneResType_Filter_Tree | MapConst::SceneResType_Filter_Grass);
+  PlaceMonsters(Centre());
+  Instance().AddInsObj(MapObjMgrMod::Inst().CreateFakeObj<Troop>(seat_ = Instance().SeatMgr->GetObjectByIndex(0)->id));
 
   MapOrders::Inst().Select(nullptr);
   MapOrders::Inst().Menu({{"order_begin", {this, &Trial::Begin}}, {"order_leave", [this] { Leave(), MapPlay::Inst().GoHome(); }}});
   MapPlay::Inst().Task("news_seats");
-  MapPlay::Inst().GoTo({centre.x, centre.z}, 42, Lang::Get("name_trial"));
+  GoThere();
 }
 
 void Trial::Leave() {
