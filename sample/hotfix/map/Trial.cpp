@@ -126,7 +126,7 @@ void Trial::Enter() {
   Facade::Message::Reg(Message::MsgDef::SCFakeMapObj, {this, &Trial::OnRecords});
   Instance().Start();
   Instance().EnterInstance(0, kRow, InstanceTypeDefine::IPT_Prairie);
-  Instance().SeatMgr->LoadCreateSeat();
+  Instance().SeatMgr->LoadCreateSeat(), Instance().SeatMgr->RefreshVisible(true);
   Scene().CreateBreakingArea(kClearing, Centre(), 10, 0, MapConst::SceneResType_Filter_Tree | MapConst::SceneResType_Filter_Grass);
   PlaceMonsters(Centre());
   Instance().AddInsObj(MapObjMgrMod::Inst().CreateFakeObj<Troop>(seat_ = Instance().SeatMgr->GetObjectByIndex(0)->id));
@@ -157,9 +157,7 @@ void Trial::Seat(int64_t deployId) {
 
 bool Trial::BeginDragging(Vec2 point) {
   auto* troop = Instance().GetInsObjByDeployId<Troop>(seat_);
-  if (Instance().InstanceId != 0 || !troop || MapOrders::Pick(point) != troop) return false;
-  Instance().SeatMgr->RefreshVisible(true);
-  return true;
+  return Instance().InstanceId == 0 && troop && MapOrders::Pick(point) == troop;
 }
 
 void Trial::Drag(Vec2 point, bool letGo) {
@@ -169,18 +167,16 @@ void Trial::Drag(Vec2 point, bool letGo) {
   Scene().GetScreenGroundPos(Vec3(point, 0), ground);
   troop->Carry(letGo ? troop->Position() : ground);
   if (!letGo) return;
-  Instance().SeatMgr->RefreshVisible(false);
   if (const CreateSeat* seat = Instance().SeatMgr->GetNearestObj(ground, 2); seat && seat->id != seat_) Seat(seat->id);
 }
 
 void Trial::PutBack() {
   if (auto* troop = Instance().GetInsObjByDeployId<Troop>(seat_)) troop->Carry(troop->Position());
-  Instance().SeatMgr->RefreshVisible(false);
 }
 
 void Trial::Begin() {
   if (Instance().InstanceId != 0) return;
-  Instance().StartInstance(kRun);
+  Instance().StartInstance(kRun), Instance().SeatMgr->RefreshVisible(false);
   MapPlay::Inst().Task(nullptr);
   MapOrders::Inst().Menu({MapOrders::Inst().Menu().back()});  // he can only leave now
   auto request = Message::CSDoActionCallBack::New();

@@ -14,7 +14,7 @@ SCENE(17) {
   tour.TapText("Trial");
   tour.UntilShown("Drag your troop to a seat");
   map.Settle();
-  tour.Check(map.Seen("TrialGround").size() == 1 && numbers() == 0, "the ground stands, and its seats are hidden");
+  tour.Check(map.Seen("TrialGround").size() == 1 && numbers() == 3, "the ground stands, with its seats");
   tour.Check(monsters.size() == 1 && monsters.begin()->second->ecsState == eObjECSState::Show, "a monster waits there");
 
   const CreateSeat& third = *instance.SeatMgr->GetObjectByIndex(2);
@@ -22,16 +22,14 @@ SCENE(17) {
   tour.Finger(TouchPhase::Began, from);
   for (int step = 1; step <= 12; ++step) {
     tour.Finger(TouchPhase::Moved, glm::mix(from, to, float(step) / 12));
-    if (step != 9) continue;
-    tour.Check(numbers() == 3, "the seats show their numbers while a troop is dragged");
-    tour.Picture("17-seats");
+    if (step == 9) tour.Picture("17-seats");
   }
   tour.Finger(TouchPhase::Ended, to);
   tour.UntilShown("Your troop takes seat 3");
 
   tour.TapText("Begin");
   tour.UntilShown("The trial has begun");
-  tour.Check(!tour.Shows("Begin"), "it begins once");
+  tour.Check(!tour.Shows("Begin") && numbers() == 0, "it begins once");
   MapObjBase* troop = instance.GetInsObjByDeployId(third.id)->MapObj();
   tour.Check(instance.GetInsObjByObjId(troop->id) && troop->IsLoadedAndVisible(), "the troop stays under the server's id");
   tour.Picture("17-begun");
