@@ -222,9 +222,9 @@ void HomeMod::FollowCamera() {
   const float now = Map::ActiveScene()->currentKnow.ViewDist, before = std::exchange(distance_, now);
   const bool near = LooksAtCastle(state_ == State::Expanded ? kOutOfSight : kReach);
   // What loads only as the camera passes would stand there at once.
-  if (near && state_ == State::Collapsed && !OwnRoot().GetModel(kFirstId) &&
-      OwnRoot().NewestChildDataVersion == OwnRoot().ChildDataVersion)
-    CheckTown(&OwnRoot()), AskForPlan(&OwnRoot());
+  Root* root = near && state_ == State::Collapsed ? MapCastle::MyCastle->Content()->ResProxy->GetCollapsibleRoot() : nullptr;
+  if (root && !root->GetModel(kFirstId) && root->NewestChildDataVersion == root->ChildDataVersion)
+    CheckTown(root), AskForPlan(root);
   if (state_ == State::Expanding) Grow();
   // The camera may be there before the houses have loaded.
   if (state_ == State::Expanding && goesIn_ && now <= full) ShowMarches(false);
