@@ -341,7 +341,8 @@ TEST_F(Assets, RecordedSpawnsAreLinkedPlacedAndTimedLikeDirectOnes) {
 
 TEST_F(Assets, WhatAFigureHoldsIsSeenWithItAndInItsHand) {
   WorldSystem& system = *WorldSystem::Inst();
-  Ask(EAssetType::Mesh, "torch.asset"), Load();
+  const Entity passenger = Ask(EAssetType::Mesh, "torch.asset");
+  Load();
   // An army may be no more than the parent of its men.
   Entity army = entities.CreateEntity(entities.CreateArchetype<Translation, ChildEntity>()),
          man = Ask(EAssetType::Renderer, "man.asset");
@@ -349,11 +350,14 @@ TEST_F(Assets, WhatAFigureHoldsIsSeenWithItAndInItsHand) {
   EntityHelper::SetEntityPosition(man, {0, 0, 10});
   EntityHelper::AddAttachmentMesh(system.AttachmentArchetype(), system.CreateCommandBuffer(), 0,
                                   {.Entity = man, .ResName = "torch.asset", .Follow = true});
+  EntityHelper::AddChildEntity(man, passenger);
+  entities.AddComponentData(passenger, CAttachment{.Target = man});
   Run(3);
-  const Entity torch = Children(man).at(0);
+  const Entity torch = Children(man).at(1);
   auto isSeen = [&](Entity entity) { return entities.Read<CCullingState>(entity).Visible == 1; };
   ASSERT_TRUE(entities.HasComponent<CMeshRenderer>(torch));
   EXPECT_FALSE(isSeen(torch)) << "the man still loads";
+  EXPECT_TRUE(isSeen(passenger)) << "he is somebody by himself";
   Load(), Run();
   EXPECT_TRUE(isSeen(man) && isSeen(torch));
   EntityHelper::SetEntityPosition(man, {1, 0, 10}), Run();

@@ -1,6 +1,7 @@
 // What is drawn, and how finely.
 #include "ecs/assets/SAssetManage.h"
 #include "ecs/helper/EntityHelper.h"
+#include "ecs/motion/Attachments.h"
 #include "ecs/rendering/CMeshRenderer.h"
 #include "ecs/rendering/SceneHelper.h"
 #include "ecs/world/EntitySettings.h"
@@ -12,14 +13,15 @@
 namespace ECS {
 namespace {
 
-// What somebody wears may have loaded before him, and is destroyed a frame after him.
-bool HasFigure(Entity wearer, const EntityManager& entities) {
-  if (!entities.IsAlive(wearer)) return false;
-  return !entities.HasComponent<LoadingAsset>(wearer) ||
-         std::ranges::none_of(entities.FindBuffer<LoadingAsset>(wearer), [](const auto& loading) {
-           const EntityAsset* asset = SAssetManage::Inst()->GetAssetById(loading.AssetId, false);
-           return asset && asset->Request().AssetType == EAssetType::Renderer;
-         });
+// What hangs on somebody is destroyed a frame after him, and what he wears may have loaded before him.
+bool HasBearer(const CAttachment& attachment, const EntityManager& entities) {
+  const Chunk* bearer = entities.GetChunk(attachment.Target);
+  if (!bearer || !bearer->Has<LocalToWorld>()) return false;
+  if (!attachment.SynLocalWorld || !bearer->Has<LoadingAsset>()) return true;
+  return std::ranges::none_of(entities.FindBuffer<LoadingAsset>(attachment.Target), [](const LoadingAsset& loading) {
+    const EntityAsset* asset = SAssetManage::Inst()->GetAssetById(loading.AssetId, false);
+    return asset && asset->Request().AssetType == EAssetType::Renderer;
+  });
 }
 
 }  // namespace
@@ -33,12 +35,12 @@ class SRendererCulling : public System {
     mQuery.ParallelForEach(
         [&entities = Entities(), planes = Math::CalcFrustumPlanes(*camera), eye = camera->transform()->Position()](
             CCullingState& state, const LocalToWorld& matrix, const CBounds& bounds, const CVisible* visible,
-            const CParentEntity* parent, const CViewDistance* reach) {
+            const CParentEntity* parent, const CAttachment* attachment, const CViewDistance* reach) {
           Vec3 center;
           state.Visible = (!visible || visible->Value) && EntityHelper::InFrustum(planes, bounds, matrix, center) &&
                           (!reach || Math::SqrLength(center - eye) < reach->SqrDistance) &&
-                          (!parent || !parent->Value ||
-                           (HasFigure(parent->Value, entities) && EntityHelper::IsEntityVisible(parent->Value, entities)));
+                          (!parent || EntityHelper::IsEntityVisible(parent->Value, entities)) &&
+                          (!attachment || HasBearer(*attachment, entities));
         },
         4 * Query::kParallelFrom);
   }
