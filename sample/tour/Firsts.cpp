@@ -96,7 +96,7 @@ class FirstTimes : public host::Tracked {
          tapAside},
         {"battle", [this] { map_.Cue("battle.own"); }, whenOver, 24, look({34, 0, -27}, 34)},
         {"report", tap("Watch the battle"), [=, this] { tour_.Press(host::Key::Escape), whenOver(); }, 8,
-         [this] { map_.Cue("battle.own"); }},
+         [this] { map_.Cue("battle.own"), tour_.UntilShown("Watch the battle"); }},
         {"replay", tap("Replay"), leave, 6,
          [this] { map_.Cue("battle.own"), tour_.TapText("Watch the battle"), tour_.UntilShown("It is over", 60), tour_.Wait(3); }},
         night("night", home, home),

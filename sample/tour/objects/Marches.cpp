@@ -148,9 +148,11 @@ SCENE(16) {
   LookAt(map, map.kHome + Vec3(0, 0, -5), 45);
   MarchWatch march(tour);
   map.Cue("march.passerBy");
-  auto line = [&] {
-    auto* lines = Registry().GetAllMapObjByType<MapMarchline>();
-    return lines && !lines->empty() ? lines->front() : nullptr;
+  auto line = [&]() -> SlgGame::MapObjBase* {
+    if (auto* lines = Registry().GetAllMapObjByType<MapMarchline>())
+      for (auto* one : *lines)
+        if (glm::distance(static_cast<MapMarchline*>(one)->MarchEndPoint(), map.kHome + Vec3(8, 0, -5)) < 1) return one;
+    return nullptr;
   };
   tour.Until("a line crosses the view", [&] { return line() && line()->IsLoadedAndVisible(); }, 3);
   tour.Wait(0.5f);

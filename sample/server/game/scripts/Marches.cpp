@@ -76,9 +76,13 @@ void Vacate(World& world, int64_t mine) {
 // Carts that go to and fro all over the map.
 void Shuttle(World& world, int64_t id) {
   const Thing& cart = *world.Find(id);
+  const std::vector<Place> back(cart.walk.points.rbegin(), cart.walk.points.rend());
+  EndLine(world, id);
+  const int64_t line = cart.record.hmarch().marchlineobjid() ? DrawLine(world, cart.record.hmarch(), back) : 0;
+  const HMarchState state = IsIn(world, id, HS_MOVING) ? HS_BACKING : HS_MOVING;
   world.Send(
-      id, {cart.walk.points.rbegin(), cart.walk.points.rend()}, cart.walk.speed, [&world, id] { Shuttle(world, id); },
-      InState(IsIn(world, id, HS_MOVING) ? HS_BACKING : HS_MOVING));
+      id, back, cart.walk.speed, [&world, id] { Shuttle(world, id); },
+      [=](MapObject& object) { InState(state)(object), object.mutable_hmarch()->set_marchlineobjid(line); });
 }
 
 }  // namespace
@@ -208,7 +212,8 @@ AT_START(3) {
                   .type = HM_MINE,
                   .speed = 1.2,
                   .way = {site.place, target->place},
-                  .arrived = [&world](int64_t id) { Shuttle(world, id); }});
+                  .arrived = [&world](int64_t id) { Shuttle(world, id); },
+                  .line = true});
   }
   // One of the player's is on its way when he comes, and a neighbour's passes his gate.
   auto shuttle = [&world](int64_t id) { Shuttle(world, id); };
@@ -216,7 +221,7 @@ AT_START(3) {
   March(world, {.to = mineAt({14, 8}), .type = HM_MINE, .speed = 1.2, .arrived = shuttle});
   const Thing* neighbour = world.Nearest(Kind::Castle, world.Home(), [](const Thing& thing) { return thing.id != PlayerId; });
   Place across = Between(neighbour->place, world.Home() + Place{0, -3}, 2) + Place{-world.Home().x, -world.Home().y};
-  March(world, {.from = neighbour->id, .to = mineAt(across), .type = HM_MINE, .speed = 1.2, .arrived = shuttle});
+  March(world, {.from = neighbour->id, .to = mineAt(across), .type = HM_MINE, .speed = 1.2, .arrived = shuttle, .line = true});
 }
 
 ON(CSGetAllMarchInfo) {
