@@ -23,7 +23,7 @@ glm::u8vec4 Weights(const Land& land, vec2 place) {
                 (high - 10 + 2 * rough) / 4 - steep * 0.5f});
 }
 
-// A grid, without what lies too deep to be seen. Where the ground isn't flat, a skirt hides the gap to a coarser neighbour.
+// A grid, without what lies too deep to be seen. A skirt hides the gaps to a coarser neighbour.
 Mesh Ground(const Land& land, const Tile& tile, int cells) {
   Mesh mesh;
   std::map<std::tuple<int, int, bool>, int> known;
@@ -39,7 +39,6 @@ Mesh Ground(const Land& land, const Tile& tile, int cells) {
     return at->second;
   };
   auto skirt = [&](int x0, int z0, int x1, int z1) {
-    if (high(x0, z0) == 0 && high(x1, z1) == 0) return;
     int a = vertex(x0, z0), b = vertex(x1, z1), c = vertex(x1, z1, true), d = vertex(x0, z0, true);
     mesh.Triangle(a, b, c), mesh.Triangle(a, c, d);
   };
@@ -48,8 +47,9 @@ Mesh Ground(const Land& land, const Tile& tile, int cells) {
       bool seen = std::max({high(x, z), high(x + 1, z), high(x, z + 1), high(x + 1, z + 1)}) > -0.9f * kDeep;
       if (!seen && (x > 0 || z > 0)) continue;  // no mesh is empty
       int a = vertex(x, z), b = vertex(x, z + 1), c = vertex(x + 1, z + 1), d = vertex(x + 1, z);
-      // The fold follows the crest.
-      if (high(x, z) + high(x + 1, z + 1) >= high(x, z + 1) + high(x + 1, z)) mesh.Triangle(a, b, c), mesh.Triangle(a, c, d);
+      // The fold follows the crest, and in a river the bed: no dam from bank to bank.
+      const float rising = high(x, z) + high(x + 1, z + 1), falling = high(x, z + 1) + high(x + 1, z);
+      if (rising + falling > 0 ? rising >= falling : rising <= falling) mesh.Triangle(a, b, c), mesh.Triangle(a, c, d);
       else mesh.Triangle(a, b, d), mesh.Triangle(b, c, d);
       if (z == 0) skirt(x, 0, x + 1, 0);
       if (z == cells - 1) skirt(x + 1, cells, x, cells);
@@ -135,7 +135,8 @@ void MakeTerrain(const Land& land, Catalogue& catalogue) {
     bool hilly = Least(land.range, tile) < 0, sea = Least(land.sea, tile) < 0, fresh = Least(land.fresh, tile) < 0;
 
     Json items;
-    for (auto [levels, cells] : {std::pair{Levels::Near, 50}, {Levels::Middle, 40}, {Levels::Far, 16}}) {
+    // From afar, too, a river has to be wider than a cell.
+    for (auto [levels, cells] : {std::pair{Levels::Near, 50}, {Levels::Middle, 40}, {Levels::Far, fresh ? 40 : 16}}) {
       std::string name = "Ground_" + tile.Name() + "_" + std::to_string(items.size());
       Ground(land, tile, hilly ? cells * 3 / 2 : sea || fresh ? cells : cells / 2).Save(name, "Ground.mat", hilly);
       Kind kind = items.empty() ? Kind::Terrain : Kind::FarTerrain;
