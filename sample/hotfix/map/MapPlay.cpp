@@ -224,7 +224,11 @@ void MapPlay::GoToMark() {
     return Tip(Lang::Get("news_no_marks"));
   }
   MapAssistMod::Inst().ClearAlncMarkRedPoint();
-  GoTo(list.back()->Pos, 50, Lang::Get("name_mark", list.back()->Content));
+  // The newest, and from each the one before it.
+  const Vec3 here = Camera().ViewPos();
+  const auto at = std::ranges::find_if(list, [&](const auto* mark) { return glm::distance(mark->Pos, {here.x, here.z}) < 1; });
+  const auto& mark = at == list.begin() || at == list.end() ? list.back() : at[-1];
+  GoTo(mark->Pos, 50, Lang::Get("name_mark", mark->Content));
 }
 
 void MapPlay::ToggleMoving() {
