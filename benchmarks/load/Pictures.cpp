@@ -10,7 +10,9 @@ STOP(pictures, "what the crowded world looks like") {
   map.Camera().ResetPos(bench::kField, 30);
   tour.Wait(1);
   tour.Picture("near");
-  map.See("Throng");
-  tour.Wait(30);
+  tour.TapText("Home");
+  tour.Wait(40);  // nobody looks, and the battles end
+  map.Camera().ResetPos(bench::kField, 84);
+  tour.Wait(5);
   tour.Picture("cleared");
 }
