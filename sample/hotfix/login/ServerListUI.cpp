@@ -51,6 +51,7 @@ void ServerListUI::Controllers(UIControllerList& ui) {
 
 void ServerListUI::OnInit() {
   UILogicBase::OnInit();
+  UpdateInterval = 0;  // a press shows for one frame
   search_->AddChangeCallBack({this, [this](const std::string&) { ShowServers(); }});
   list_->onUpdateItem = {this, &ServerListUI::ShowServer};
   // A taller window has room for more rows, once its canvas has followed.
