@@ -1,4 +1,5 @@
 #include "chat/contents/MessageKinds.h"
+#include "host/base/Text.h"
 #include "localization/Lang.h"
 #include "sample/hotfix/chat/ChatUI.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -42,8 +43,10 @@ class ChatShow : public Showcase {
 
   void BrennaReads(const IMLogic::Info&, const IMLogic::Messages& msgs, bool) {
     for (const IMLogic::Message& msg : msgs)
-      if (auto* text = dynamic_cast<const Msg::TextMessageContent*>(msg.Content.get()); text && msg.Sender == player_->id)
-        Say(Lang::Get("chat_brenna_has", text->Content));
+      if (auto* text = dynamic_cast<const Msg::TextMessageContent*>(msg.Content.get()); text && msg.Sender == player_->id) {
+        const std::string start(host::Utf16Left(text->Content, 50));
+        Say(Lang::Get("chat_brenna_has", start == text->Content ? start : start + "…"));
+      }
   }
 
   std::optional<ChatUser> player_, brenna_;

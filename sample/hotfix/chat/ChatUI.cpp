@@ -21,6 +21,7 @@ namespace SlgGame::Hotfix {
 namespace {
 
 constexpr int32_t Page = 30;
+constexpr char Unknown[] = "…";  // a name that hasn't come yet
 constexpr float WidestText = 760, LeastText = 200, BubbleSide = 28, BubbleAround = 66;
 
 host::Color ColorOf(std::string_view id) {
@@ -240,7 +241,7 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
 void ChatUI::ShowOpen(const IMLogic::Info& info) {
   IMLogic::Conv conv(info.Conversation);
   leave_->Visible(conv.Type == Proto::Group);
-  title_->Editable(conv.Type == Proto::Group && info.State == Proto::ConversationState::Valid);
+  title_->Editable(conv.Type == Proto::Group && info.State == Proto::ConversationState::Valid && NameOf(conv) != Unknown);
   if (!title_->PlainInputField()->IsFocused()) title_->SetTextWithoutNotify(NameOf(conv));
   (*user_)->GetMessages(info.LastMessage->Index, true, shown_,
                         {this, [this, conv, last = *info.LastMessage](const IMLogic::Messages& before) {
@@ -326,7 +327,7 @@ void ChatUI::Send() {
 }
 
 std::string ChatUI::NameOf(const IMLogic::Conv& conv) {
-  const std::string& known = names_.emplace(conv, "…").first->second;  // until it has come
+  const std::string& known = names_.emplace(conv, Unknown).first->second;
   if (!asked_.insert(conv).second) return known;
   auto learn = [this, conv](const auto& info) {
     if (info) Learn(conv, info->Name());
