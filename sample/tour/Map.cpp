@@ -34,6 +34,8 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
 
   map.WheelTo(380);
   tour.Check(map.InView(SlgGame::eMapObjType::Castle).size() > 30, "castles show from far");
+  tour.Tap(tour.PointOf(map.kHome));
+  tour.UntilShown("At 685, 432: your castle");  // by its icon
   tour.Picture("400");
 
   map.See("Mountains");
