@@ -98,7 +98,7 @@ def sheet(*faces):
 sheet([(-0.7, 1.3, -0.1), (0.7, 1.3, -0.1), (0.7, 3.1, -0.1), (-0.7, 3.1, -0.1)]).save("map/LandFlagCloth.gltf", uvs=lambda p: (p[0] / 1.4 + 0.5, (3.1 - p[1]) / 1.8))
 kit.write("map/Banner.mat", {"shader": "Banner"})
 pole = Model().tower(6, 0, 0, 0, 0.3, 0.5, 0.4, DARK).box(0, 0, 0, 0.1, 3.4, 0.1, WOOD).box(0, 3.08, -0.08, 1.6, 0.08, 0.08, WOOD).tower(4, 0, 0, 3.4, 0.3, 0.12, 0, GOLD)
-plain("LandFlag", pole, children=[thing("flag", children=[thing("Cloth", MeshFilter={"mesh": "LandFlagCloth.gltf"},
+plain("LandFlag", pole, BoxCollider={"center": [0, 1.7, 0], "size": [1.7, 3.4, 1]}, children=[thing("flag", children=[thing("Cloth", MeshFilter={"mesh": "LandFlagCloth.gltf"},
                                                                 MeshRenderer={"materials": ["Banner.mat"], "castShadows": "Off"})])])
 
 # Each picture of a banner is there twice: for screens, and for models.
