@@ -120,7 +120,8 @@ Trial& Trial::Inst() {
 bool Trial::Runs() const { return Instance().IsInInstance; }
 
 void Trial::Enter() {
-  if (Runs()) return GoThere();
+  if (Runs() && Instance().InstanceId == 0) return GoThere();
+  Leave();  // one that has begun
   if (MapPlay::Inst().Moving()) MapPlay::Inst().ToggleMoving();
   MakeTroopLayer();
   Facade::Message::Reg(Message::MsgDef::SCFakeMapObj, {this, &Trial::OnRecords});
