@@ -232,6 +232,14 @@ void MapMod::FingerGone(int x, int y, bool moved) {
   std::exchange(fingerTaken_, false) ? FingerLost() : CameraBridge().OnSingleTouchEnd(x, y, moved);
 }
 
+bool MapMod::TakeFingerBack() {
+  if (!std::exchange(fingerTaken_, false)) return false;
+  FingerLost();
+  const glm::ivec2 at(host::Input::MousePosition());
+  CameraBridge().OnSingleTouchBegin(at.x, at.y);
+  return true;
+}
+
 // The camera counts in the pixels of a pinch. Unlike a finger, the wheel is told through any screen.
 void MapMod::Wheeled(int x, int y, float value, float notches) {
   constexpr float kPixelsANotch = 40;

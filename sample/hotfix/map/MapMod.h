@@ -28,7 +28,8 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   // A finger that somebody takes when it comes down doesn't move the camera; he hears where it goes, and whether it lets go.
   Func<bool, int, int> TakesFinger;
   Action<int, int, bool> FingerMoved;
-  Action<> FingerLost;  // to a pinch or to the phone: what it was about is off
+  Action<> FingerLost;    // to a pinch, to the phone or to the back key: what it was about is off
+  bool TakeFingerBack();  // it drags the map from here on
   // Asked when one drags the map: whether the camera was following something until now.
   Func<bool> StopsFollowing;
   void WireWheel(bool on);  // to the camera; the map does so itself
