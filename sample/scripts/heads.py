@@ -337,7 +337,7 @@ widget("UI-3DHeadHoldBossInvadeTips", speech("ImgBackName", icon("Sign", "head_f
 widget("UI-HeadCard", node("Root", box(), image("Tail", box(0, 2, 26, 16), "head_tail", color="#52648a"),
                            plate("Board", node("Face", box(0, 0, 48, 48), **sized(48, 48)),
                                  column("Lines", text("Title", color=GOLD), text("Note", size=19, color=PALE), spacing=0), at=standing(8), pad=(14, 8), spacing=10), **POPS))
-widget("UI-HeadTag", column("Root", plate("Plate", text("Title", size=21), pad=(12, 3)), bar("Bar", 96, 13, "#ffffff"), at=standing(), spacing=2))
+widget("UI-HeadTag", column("Root", plate("Plate", text("Title", size=21), pad=(12, 3)), bar("Bar", 96, 13, "#ffffff"), at=standing(18), spacing=2))
 widget("UI-HeadPin", image("Root", box(0, 22, 40, 48), "head_drop", text("Title", box(0, 5, 30, 30), 20, edge="#00000060"), **POPS))
 widget("UI-HeadBattle", column("Root", text("Title", size=22, color=GOLD), row("Bars", bar("Attackers", 110, 14, "#f0503c"), bar("Defenders", 110, 14, "#4aa8ff")),
                                at=standing(), sprite="head_card", pad=(14, 8)),

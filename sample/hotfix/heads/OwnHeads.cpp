@@ -117,7 +117,7 @@ class Pin : public OwnHead {
   void Draw(ObjectDataBase& object) override {
     title_->Text(type == LODArmy ? "⚔" : type == MapAssistMark ? "★" : type == LODCastle ? "♜" : type == MarchProgress ? "⚒" : "!");
     drop_->Color(ColorOf(object));
-    drop_->Widget()->AnchoredPosition({0, PointsToGround(type) ? 22 : 54});  // above the name, also from afar
+    drop_->Widget()->AnchoredPosition({0, PointsToGround(type) ? 22 : 70});  // above the name, also from afar
   }
   Image drop_;
 };
