@@ -167,7 +167,7 @@ def save(models, update):
             below.append(thing("Sails", Transform={"position": [0, 2.98, -1.4]}, **shown("sails.gltf", "painted.mat")))
         if name in ("House", "Cottage"):
             below.append(thing("Common_effect", children=[SMOKE]))  # by this name it hides with the house on the map
-        if name in ("House", "Cottage", "Castle", "Mill", "Gate", "Tower", "Wall"):
+        if name in ("House", "Cottage", "Manor", "Castle", "Mill", "Gate", "Tower", "Wall"):
             parts["MeshCollider"] = {"mesh": name.lower() + ".gltf"}
         if (glass := panes(model)).faces:
             glass.save(f"town/{name.lower()}_panes.gltf", update)

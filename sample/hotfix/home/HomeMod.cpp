@@ -242,17 +242,16 @@ bool HomeMod::TakesTap(host::Vec2 point) {
   if (state_ != State::Expanded) return false;
   std::vector<int64_t> hit;
   OwnRoot().Raycast(CameraUtils::ScreenPointToRayExtend(Map::ActiveScene()->Camera(), Vec3(point, 0)), 0.02f, 100, hit);
-  for (int64_t id : hit) {
-    IHomeBuildingModel* house = MapCastle::MyCastle->Content()->FindHomeBuilding(id);
-    if (work_ || !house || (house->ResName() != "House.prefab" && house->ResName() != "Cottage.prefab")) continue;
-    work_ = std::make_unique<Work>();
-    work_->house = id;
-    work_->site = host::GameObject::Create("BuildingSite");
-    work_->site->transform()->Rotation(house->GameObject()->transform()->Rotation());
-    work_->scaffold.ShowBuildingAnimation(work_->site, "Scaffold.prefab", house->GameObject()->transform()->LocalScale().x, 0, 0,
-                                          house->Position(), {});
-    MapPlay::Inst().Say("news_builders");
-  }
+  IHomeBuildingModel* house = hit.empty() ? nullptr : MapCastle::MyCastle->Content()->FindHomeBuilding(hit.front());
+  if (!house || (house->ResName() != "House.prefab" && house->ResName() != "Cottage.prefab")) return true;
+  MapPlay::Inst().Say("news_builders");
+  if (work_) return true;
+  work_ = std::make_unique<Work>();
+  work_->house = hit.front();
+  work_->site = host::GameObject::Create("BuildingSite");
+  work_->site->transform()->Rotation(house->GameObject()->transform()->Rotation());
+  work_->scaffold.ShowBuildingAnimation(work_->site, "Scaffold.prefab", house->GameObject()->transform()->LocalScale().x, 0, 0,
+                                        house->Position(), {});
   return true;
 }
 
