@@ -18,6 +18,7 @@
 #include "worldmap/objects/cities/buildings/MapCityBuilding.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 
@@ -66,6 +67,7 @@ void StrategyCenter::Hide(MapObjBase* obj, host::Transform*) { Destroy(obj, fals
 
 void StrategyCenter::Destroy(MapObjBase* obj, bool isDestroy) {
   if (isDestroy || IsShown(obj)) Post(CmdArmyDestroyCenter::DestroyArmyCmd(obj, isDestroy), obj, eObjECSState::Hide);
+  MapObjMgrMod::Inst().RemoveIfLeaving(obj->id);
 }
 
 void StrategyCenter::Visible(MapObjBase* obj, host::Transform* transform, bool visible) {

@@ -132,4 +132,8 @@ void MapObjMgrMod::RemoveAfter(float seconds, int64_t id) {
   });
 }
 
+void MapObjMgrMod::RemoveIfLeaving(int64_t id) {
+  if (std::erase(leaving_, id)) _frameDeleteList.push_back(id);
+}
+
 }  // namespace SlgGame

@@ -126,6 +126,8 @@ TEST_F(MarchTest, ThatDiesOnItsWayLeavesNoLine) {
   Change(record, eSMOCT_Del, eSMORT_Die);
   EXPECT_EQ(LineColor(), "");
   EXPECT_TRUE(registry.GetMapObj(kMarch)) << "its dead lie there for a while";
+  Zoom(200), Zoom(30);
+  EXPECT_FALSE(registry.GetMapObj(kMarch)) << "they would stand there again for who looks back";
 }
 
 TEST_F(MarchTest, FromAfarThePlayersOwnFollowsItsRoute) {

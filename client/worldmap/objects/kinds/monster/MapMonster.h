@@ -129,7 +129,6 @@ class MapMonster : public MapTeam, public IMapBattleMarch {
   double FoughtUntil = -std::numeric_limits<double>::infinity();                   // in real time; ahead while such a fight is on
   float TimeToFall() const;                                                        // for who is killed now
   void DeadPlayAndRemove();
-  void GoIfFallen();  // out of sight: nobody shall see it stand there again
   void StopWatchingMecha() { InFakeWatchMecha = false; }
   void PlayCityKeeperAddScore();
 

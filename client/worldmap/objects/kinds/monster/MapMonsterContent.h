@@ -15,7 +15,6 @@ class MapMonsterContentFightLogic : public MapObjContentFightLogicBase<MapMonste
   MapMonster* OBJ() const override;
   CommonContentResProxy* ResProxyBase() const override;
 
-  void OnHide() override;
   void OnRefresh(uint64_t mask) override;
   // Its answer in a fight that only this client shows. With `resetFlag` it stops watching the march two seconds later.
   void PlayMarchSkill(bool resetFlag);

@@ -12,11 +12,6 @@ using enum eMonsterType;
 MapMonster* MapMonsterContentFightLogic::OBJ() const { return _content->OBJ; }
 CommonContentResProxy* MapMonsterContentFightLogic::ResProxyBase() const { return _content->ResProxy; }
 
-void MapMonsterContentFightLogic::OnHide() {
-  MapObjContentFightLogicBase::OnHide();
-  if (OBJ()) OBJ()->GoIfFallen();
-}
-
 void MapMonsterContentFightLogic::OnRefresh(uint64_t mask) {
   MapMonster* monster = OBJ();
   const bool full = mask == Changed::All;

@@ -63,12 +63,7 @@ void MapMonster::DeadPlayAndRemove() {
     content->ResProxy->Hide3DUI({EHeadUIType::BountyBubbleItemMonster, EHeadUIType::MonsterBossInvadeName});
   }
   Steps.After(0.5f, {this, &MapMonster::PlayCityKeeperAddScore});
-  Steps.After(3, {this, &MapMonster::Remove});
-}
-
-// On the next frame, since the scene's queues may be being walked.
-void MapMonster::GoIfFallen() {
-  if (Steps.Waits({this, &MapMonster::Remove})) Steps.NextFrame({this, &MapMonster::Remove});
+  MapObjMgrMod::Inst().RemoveAfter(3, id);
 }
 
 void MapMonster::PlayCityKeeperAddScore() {
