@@ -3,6 +3,7 @@
 #include "battle/frames/ArmyGroup.h"
 #include "config/tables/TableAlliance_Boss_Main.h"
 #include "config/tables/TableArsenal_Building.h"
+#include "config/tables/TableLodUIControl.h"
 #include "config/tables/TableMercenary_Camp.h"
 #include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
@@ -12,6 +13,7 @@
 #include "ui/framework/controls/GameProgressBar.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/components/buildings/LeagueDuelComponents.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
@@ -84,6 +86,13 @@ class Card : public OwnHead {
   Ptr<GameAnimHead> face_;
 };
 
+// From afar some have neither a model nor an icon.
+bool Stands(const ObjectDataBase& object) {
+  const auto* info = object.GetComponent<MapObjModelInfoComponent>();
+  const auto* row = info ? info->LodUIControl : nullptr;
+  return !row || row->showViewlod >= MapModMain::Inst().ViewLod || !row->IconRes.empty();
+}
+
 class Tag : public OwnHead {
  public:
   void OnInit() override {
@@ -92,11 +101,12 @@ class Tag : public OwnHead {
     Bind(bar_, "Bar");
     Bind(fill_, "Fill");
   }
+  void OnViewLodChanged(int) override { OnRefresh(kAllDirty); }
 
  private:
   void Draw(ObjectDataBase& object) override {
     // A castle's plate has its name already.
-    const std::string name = object.ObjType() == eMapObjType::Castle ? "" : OwnHeads::NameOf(object);
+    const std::string name = object.ObjType() == eMapObjType::Castle || !Stands(object) ? "" : OwnHeads::NameOf(object);
     title_->Text(name), plate_->SetVisible(!name.empty());
     const auto* battle = object.GetComponent<MapObjBattleStateComponent>();
     bool fights = type == HeadHp && battle && battle->TotalHP() > 0;
