@@ -54,6 +54,12 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
              "a pinch zooms out, and doesn't rest in the prohibited band");
   tour.Check(glm::distance(map.Camera().ViewPos(), map.kHome) < 1, "and doesn't drag");
 
+  tour.TapText("Settings");
+  distance = map.Camera().ViewDist();
+  tour.TwoFingers({540, 360}, {340, 360}, {740, 360}, {940, 360}), tour.Wheel(tour.Middle(), 3), tour.Wait(1);
+  tour.Check(std::abs(map.Camera().ViewDist() - distance) < 1, "behind the settings the map stays as it is");
+  tour.TapText("Close");
+
   tour.TwoFingers({540, 360}, {553, 310}, {740, 360}, {727, 410});
   tour.Check(std::abs(std::remainder(map.Camera().RotationEuler().y, 360.0f)) > 3, "two fingers turn the view");
   tour.Picture("turned");

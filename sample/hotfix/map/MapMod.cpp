@@ -193,9 +193,9 @@ void MapMod::WireTouches(bool on) {
   Bridge* bridge = Engine().Camera->GetComponent<Bridge>();
   const Wiring wire{on};
   wire(Touch::OnTouchZoomBegin, {bridge, &Bridge::OnTouchZoomBegin});
-  wire(Touch::OnTouchZoomed, {bridge, &Bridge::OnTouchZoomed});
+  wire(Touch::OnTouchZoomed, {this, &MapMod::Pinched});
   wire(Touch::OnSceneClicked, {bridge, &Bridge::OnSceneClicked});
-  wire(Touch::OnTwoTouchRotate, {bridge, &Bridge::OnTwoTouchRotate});
+  wire(Touch::OnTwoTouchRotate, {this, &MapMod::Turned});
   wire(Touch::OnSingleTouchBegin, {this, &MapMod::FingerDown});
   wire(Touch::OnSingleTouchMoved, {this, &MapMod::FingerMoves});
   wire(Touch::OnSingleTouchEnd, {this, &MapMod::FingerUp});
@@ -240,11 +240,21 @@ bool MapMod::TakeFingerBack() {
   return true;
 }
 
-// The camera counts in the pixels of a pinch. Unlike a finger, the wheel is told through any screen.
+// Unlike one finger, two and the wheel are told through any screen.
+static bool IsCovered() { return ShowcaseMod::Inst().CoversMap() || VlkGame::Facade::UI::IsVisible(SettingsMod::ScreenName); }
+
+void MapMod::Pinched(int x, int y, float share, float step) {
+  if (!IsCovered()) CameraBridge().OnTouchZoomed(x, y, share, step);
+}
+
+void MapMod::Turned(float angle) {
+  if (!IsCovered()) CameraBridge().OnTwoTouchRotate(angle);
+}
+
+// The camera counts in the pixels of a pinch.
 void MapMod::Wheeled(int x, int y, float value, float notches) {
   constexpr float kPixelsANotch = 40;
-  if (ShowcaseMod::Inst().CoversMap() || VlkGame::Facade::UI::IsVisible(SettingsMod::ScreenName)) return;
-  CameraBridge().OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
+  if (!IsCovered()) CameraBridge().OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
 }
 
 // A notch after a pause only begins a zoom, so that a slow wheel would do nothing.

@@ -46,6 +46,8 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   void FingerMoves(int x, int y);
   void FingerUp(int x, int y, bool moved);
   void FingerGone(int x, int y, bool moved);
+  void Pinched(int x, int y, float share, float step);
+  void Turned(float angle);
   void Wheeled(int x, int y, float value, float notches);
   void ZoomBegins(int x, int y);
   void TimeOfDayChanged();
