@@ -134,6 +134,18 @@ TEST_F(BattleArmyTest, StandsAndFacesByItsSide) {
   }
 }
 
+TEST_F(BattleArmyTest, ItsBarWaitsForItsSoldiers) {
+  Enter(1, true), Zoom(200);
+  Control().ResetPos(kStart, 30);
+  auto isModel = [&] { return ContentOf(army).BaseFSM->CurrentStateType() == EObjectViewStateType::Model; };
+  ASSERT_FALSE(isModel());
+  for (int i = 0; i < 20 && !isModel(); ++i) Frames(1, 0.001f);
+  ASSERT_TRUE(isModel());
+  EXPECT_FALSE(HasWidget(army, EHeadUIType::BattleArmyHpInfo)) << "over an empty meadow";
+  Frames(6, 0.05f);
+  EXPECT_TRUE(HasWidget(army, EHeadUIType::BattleArmyHpInfo));
+}
+
 TEST_F(BattleArmyTest, ReinforcementsTakeTheSlotsOfTheFallen) {
   Enter(1, true), Posted();
   unit->Alive(50), Round();

@@ -71,10 +71,13 @@ void MapBattleArmyContentResProxy::OnRelease() {
 }
 
 void MapBattleArmyState_Model::OnEnable(ArmyContent* owner) {
+  constexpr float kSoldiersCome = 0.05f;  // by commands, some frames later
   ArmyViewState_Model::OnEnable(owner);
   auto* army = static_cast<MapBattleArmy*>(owner->OBJ);
-  if (!army->IsCannon() && army->GetUnitGeneral() && army->GetUnitGeneral()->LifebarType != -1)
-    owner->ResProxy->ShowOrHide3DUI(EHeadUIType::BattleArmyHpInfo, true);
+  if (army->IsCannon() || !army->GetUnitGeneral() || army->GetUnitGeneral()->LifebarType == -1) return;
+  owner->Steps.After(kSoldiersCome, [this, owner] {
+    if (owner->ViewFSM->CurrentState() == this) owner->ResProxy->ShowOrHide3DUI(EHeadUIType::BattleArmyHpInfo, true);
+  });
 }
 
 void MapBattleArmyState_Model::OnDisable(ArmyContent* owner) {
