@@ -147,6 +147,7 @@ static bool LooksAtCastle(float reach = kReach) {
 
 // By way of a place above the castle, so that it is there when the camera comes down.
 void HomeMod::Enter() {
+  if (GameState::HomeState() == EHomeState::InHome) return;
   MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterExitHome, Lang::Get("name_own_castle"),
                        {this, [this] { descends_ = true; }});
 }

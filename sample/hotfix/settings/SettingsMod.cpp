@@ -79,7 +79,8 @@ void GoBack() {
   if (Trial::Inst().Runs()) return Trial::Inst().Leave(), MapPlay::Inst().GoHome();
   if (MapPlay::Inst().Moving()) return MapPlay::Inst().ToggleMoving();
   if (!MapOrders::Inst().Menu().empty()) return MapOrders::Inst().Select(nullptr);
-  if (UI::IsVisible(WorldMod::ScreenName)) SettingsMod::Open();
+  if (!UI::IsVisible(WorldMod::ScreenName)) return;
+  GameState::HomeState() == EHomeState::InHome ? MapPlay::Inst().GoHome() : SettingsMod::Open();
 }
 
 }  // namespace
