@@ -70,6 +70,15 @@ void Besiege(World& world, const Thing& from, const char* lord) {
   March(world, {.from = from.id, .to = foe.id, .speed = 5, .way = way});
 }
 
+// On the army's side of the castle, or as near to that as there is dry land.
+Place FieldBefore(const World& world, Place castle, Place army) {
+  double turn = std::atan2(army.y - castle.y, army.x - castle.x);
+  for (int i = 1;; turn += (i % 2 ? i : -i) * 0.5, ++i) {
+    const Place field = castle + Place{BeforeTheGate * std::cos(turn), BeforeTheGate * std::sin(turn)};
+    if (world.ground.Room(field) >= 4 || i > 12) return field;
+  }
+}
+
 void TellOfPhantom(World& world, int operation, int64_t id, double speed) {
   const Place start = world.Home() + Place{-6, -5};
   Thing phantom{.id = id, .kind = Kind::March, .place = start, .walk = {{start, start + Place{12, 0}}, world.Now(), speed}};
@@ -99,10 +108,10 @@ double Wage(World& world, Battle battle) {
 void FightOut(World& world, int64_t id) {
   const MapObjectHMarch march = world.Find(id)->record.hmarch();
   const Thing& castle = *world.Find(march.targetobjid());
-  const Place from = world.Find(id)->At(world.Now());
+  const Place field = FieldBefore(world, castle.place, world.Find(id)->At(world.Now()));
   const Battle battle{
-      .centre = Between(castle.place, from, BeforeTheGate / std::max(Distance(castle.place, from), 1.0)),
-      .direction = int(std::lround(std::atan2(castle.place.x - from.x, castle.place.y - from.y) * 180 / std::numbers::pi)),
+      .centre = field,
+      .direction = int(std::lround(std::atan2(castle.place.x - field.x, castle.place.y - field.y) * 180 / std::numbers::pi)),
       .attacker = {march.playerid(), id, march.allianceid(), march.playername()},
       .defender = {castle.id, castle.id, castle.record.castle().allianceid(), castle.record.castle().playername()},
       .seed = unsigned(march.playerid())};

@@ -50,13 +50,6 @@ void Arrive(World& world, int64_t id) {
   GoHome(world, id);
 }
 
-// Takes so much off its end, but leaves a step to go.
-void Shorten(std::vector<Place>& way, double by) {
-  for (; way.size() > 2 && Distance(way.end()[-2], way.back()) <= by; way.pop_back()) by -= Distance(way.end()[-2], way.back());
-  const double last = Distance(way.end()[-2], way.back());
-  if (last > 1) way.back() = Between(way.back(), way.end()[-2], std::min(by, last - 1) / last);
-}
-
 const Thing* OwnMarch(const World& world, int64_t id) {
   const Thing* march = world.Find(id);
   return march && march->IsOwnMarch() ? march : nullptr;
@@ -102,7 +95,8 @@ int64_t March(World& world, const Order& order) {
     way = world.ground.Way(castle->place, target->At(world.Now()));
     // Where the battle will have its lines, so that nobody has to jump back to them.
     const double before = target->kind == Kind::Castle && order.type == HM_BATTLE && !order.arrived ? FightsBefore : StopsBefore;
-    if (!way.empty() && order.type != HM_MINE) Shorten(way, before);
+    if (double last = way.empty() ? 0 : Distance(way.end()[-2], way.back()); order.type != HM_MINE && last > 1)
+      way.back() = Between(way.back(), way.end()[-2], std::min(before, last - 1) / last);
   }
   if (way.empty()) return 0;
 
