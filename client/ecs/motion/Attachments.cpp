@@ -35,7 +35,9 @@ class AttachSystem : public System {
       if (!step.Find(entity, key, attachment, target)) return;
       Placement place = target.Attached(attachment);
       Put(place, at, turn, scale);
-      if (matrix && (!wholeMatrix || attachment.SynLocalWorld)) placed_.Add(key, {entity, place});
+      if (!matrix || (wholeMatrix && !attachment.SynLocalWorld)) return;
+      if (attachment.BoneIndex >= 0) place.position += Lag(attachment.Target);
+      placed_.Add(key, {entity, place});
     });
     placed_.Drain([&](const std::pair<Entity, Placement>& one) {
       const Placement& place = one.second;
@@ -43,6 +45,12 @@ class AttachSystem : public System {
       if (wholeMatrix) matrix = host::Compose(place.position, place.rotation, Vec3(place.scale));
       else matrix[3] = Vec4(place.position, 1);
     });
+  }
+  // Who has walked since the matrices were made is drawn where he was, but his bones have gone with him.
+  Vec3 Lag(Entity walker) const {
+    const Translation* at = Entities().Find<Translation>(walker);
+    const LocalToWorld* matrix = Entities().Find<LocalToWorld>(walker);
+    return at && matrix && matrix->Value[3].w != 0 ? matrix->Position() - at->Value : Vec3(0);
   }
   static QueryDesc Attached() { return QueryDesc().All<CAttachment, Translation, Rotation>().Any<Scale, NonUniformScale>(); }
 

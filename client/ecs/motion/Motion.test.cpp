@@ -272,6 +272,16 @@ TEST_F(Motion, AnAttachmentSeesItsTargetAsItStoodBeforeThePass) {
   EXPECT_THAT(entities.Read<LocalToWorld>(flag).Position(), At(8, 0, 0));
 }
 
+TEST_F(Motion, WhatIsInTheHandOfAWalkerIsDrawnWhereHeIsDrawn) {
+  Entity walker = Body({}, CFollow::Create(Body({4, 0, 0}), {}));  // it moves after the matrices are made
+  entities.AddBuffer<BoneTransformElement>(walker).Add({"hand", {Vec3(4, 2, 0)}});
+  Entity sword = Body({}, CAttachment{.Target = walker, .BoneName = "hand", .SynLocalWorld = true});
+  Run();
+  EXPECT_THAT(Position(walker), At(4, 0, 0));
+  EXPECT_THAT(entities.Read<LocalToWorld>(walker).Position(), At(0, 0, 0));
+  EXPECT_THAT(entities.Read<LocalToWorld>(sword).Position(), At(0, 2, 0));
+}
+
 TEST_F(Motion, ABeamWaitsThenGrowsFacingTheCamera) {
   CConnectTo connect{ConnectPoint::Create(Body({}), "", {}), ConnectPoint::Create(Target(), "", {}), 0.5f};
   connect.SetMoveDuration(0.5f);
