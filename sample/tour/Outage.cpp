@@ -84,7 +84,8 @@ STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers
   int64_t id = at.Begin();
   auto ahead = [] { return double(TimeMod::Inst().GetServerTimeMS()) / 1000 - host::Clock::RealTimeNow(); };
   const double before = ahead();
-  tour.WhileServersStand([&] { tour.Wait(2.5f); });
+  // So long that the answer to each ping in it comes too late to tell the time: a server that has stood reads an old clock.
+  tour.WhileServersStand([&] { tour.Wait(3.2f); });
   tour.Wait(0.5f);
   tour.Check(Connected(), "a short stall is sat out");
   tour.Check(std::abs(ahead() - before) < 0.6, "the server's clock goes on as before");
