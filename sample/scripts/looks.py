@@ -191,8 +191,8 @@ kit.write("looks/Burn.prefab", thing(Transform={}, BurnEffectController={"burned
     emitter("Embers", "Spark.mat", {"duration": 13, "startLifetime": 1, "startSpeed": 0.1, "startSize": 0.2, "force": [0, 3, 0]}, FLAMES, rate=8,
             shape={"kind": "Circle", "radius": 2.5})]))
 
-coins = emitter("Coins", material("Coin", "effect", _BaseMap="looks_coin.png", _ZTest=8), {"playOnAwake": False, "startLifetime": 4, "startSpeed": [60, 170], "startSize": 64},
-                ("#ffffff", "#ffffff"), shape={"kind": "Sphere", "radius": 30})["components"]
+coins = emitter("Coins", material("Coin", "effect", _BaseMap="looks_coin.png", _ZTest=8), {"playOnAwake": False, "startLifetime": 12, "startSpeed": [5, 20], "startSize": 64},
+                ("#ffffff", "#ffffff"), shape={"kind": "Sphere", "radius": 90})["components"]
 kit.write("looks/LooksScreen.prefab", screen(
     panel("Counter", at((0, 1), 24, -110, 260, 72), image("Icon", at((0, 0.5), 12, 0, 52, 52), "looks_coin.png"), label("Gold", fill(80, 0, 12, 0), "0", 40, GOLD)),
     node("Coins", at((0.5, 0.5), 0, 0, 0, 0), ParticleSystem=coins["ParticleSystem"], CSPlayResourceCollect={},
