@@ -211,6 +211,7 @@ void GmMod::SwitchSweep() {
 }
 
 void GmMod::HideScreens() {
+  host::Destroy(std::exchange(sounds_, nullptr));  // its buttons lie over the one that brings them back
   hiddenRoot_ = GameObject::Find("UI Root");
   hiddenRoot_->SetActive(false);
   DebugMod::Inst()->IsDisableUIMode = true;
