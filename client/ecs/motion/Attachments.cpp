@@ -48,6 +48,7 @@ class AttachSystem : public System {
   }
   // Who has walked since the matrices were made is drawn where he was, but his bones have gone with him.
   Vec3 Lag(Entity walker) const {
+    if (Entities().HasComponent<CAttachment>(walker)) return Vec3(0);  // he doesn't walk, but moves in this very pass
     const Translation* at = Entities().Find<Translation>(walker);
     const LocalToWorld* matrix = Entities().Find<LocalToWorld>(walker);
     return at && matrix && matrix->Value[3].w != 0 ? matrix->Position() - at->Value : Vec3(0);
