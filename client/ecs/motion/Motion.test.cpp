@@ -280,6 +280,12 @@ TEST_F(Motion, WhatIsInTheHandOfAWalkerIsDrawnWhereHeIsDrawn) {
   EXPECT_THAT(Position(walker), At(4, 0, 0));
   EXPECT_THAT(entities.Read<LocalToWorld>(walker).Position(), At(0, 0, 0));
   EXPECT_THAT(entities.Read<LocalToWorld>(sword).Position(), At(0, 2, 0));
+
+  Entity rider = Body({}, CAttachment{.Target = Body({8, 0, 0})});
+  entities.AddBuffer<BoneTransformElement>(rider).Add({"hand", {Vec3(1, 2, 0)}});
+  Entity torch = Body({}, CAttachment{.Target = rider, .BoneName = "hand", .SynLocalWorld = true}, CVisible{true});
+  Run();
+  EXPECT_THAT(entities.Read<LocalToWorld>(torch).Position(), At(1, 2, 0)) << "whoever of the two is placed first";
 }
 
 TEST_F(Motion, ABeamWaitsThenGrowsFacingTheCamera) {
