@@ -87,7 +87,7 @@ class CommonContentResProxy : public host::Tracked {
   static bool IsBossInvade(const MapSingle* mapSingle);
   static bool ShowLineBossInvade(const MapSingle* mapSingle);
   virtual void RefreshLine(MapSingle* mapSingle);
-  void LoadLineEnd(int32_t handle);
+  virtual void LoadLineEnd(int32_t handle);
   void UpdateLineCenterPoint();
   void UpdateLineCenterPoint(const host::Vec3& pos) { VF::SetLineCenterPositions(_lineHandle, pos); }
   void ReleaseLine();  // hides it

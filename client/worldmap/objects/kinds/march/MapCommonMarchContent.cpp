@@ -73,7 +73,7 @@ void ModelState::OnDisable(MapCommonMarchContent* owner) {
   if (Deselect(march)) MarchSteps::ReportSelected(march, false);
   MarchSteps::LeaveArmy(*owner->ResProxy);
   CameraViewMod::Inst().ClearLookAtArmy(&march);
-  if (auto* line = LineOf(march)) line->ForceInVisible(false);
+  if (auto* line = LineOf(march)) line->TakeOverFromItsMarch();
 }
 
 void ModelState::OnRefresh(MapCommonMarchContent* owner, uint64_t mask) {
@@ -87,7 +87,7 @@ void ModelState::OnRefresh(MapCommonMarchContent* owner, uint64_t mask) {
     if (Deselect(march) && !IsAlwaysNamed(march)) ShowName(*owner, false);
   }
   proxy.UIProxy->OnRefresh(mask);
-  if (auto* line = LineOf(march)) line->ForceInVisible(true), line->SynMapMarchInfo(march.AllianceId(), march.TargetAllianceId());
+  if (auto* line = LineOf(march)) line->HideBehindItsMarch();
 }
 
 void ModelState::OnSelect(MapCommonMarchContent* owner, bool isSelect, bool) {

@@ -5,6 +5,8 @@
 #include "host/base/Log.h"
 #include "render/quality/QualityMod.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
+#include "worldmap/objects/kinds/march/MapMarchline.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 
@@ -25,6 +27,12 @@ void Proxy::OnRelease() {
   VF::AttachTo(EscortResourceHandle, _mainGo);  // or it would go with the crane
   EscortResourceHandle = EscortTaDiao = 0;
   ArmyOwningResProxy::OnRelease();
+}
+
+void Proxy::LoadLineEnd(int32_t handle) {
+  ArmyOwningResProxy::LoadLineEnd(handle);
+  auto* line = Obj() ? MapObjMgrMod::Inst().GetMapObj<MapMarchline>(Obj()->MarchLineObjId()) : nullptr;
+  if (line) line->HideBehindItsMarch();
 }
 
 void Proxy::ShowCommonMarchModel() {

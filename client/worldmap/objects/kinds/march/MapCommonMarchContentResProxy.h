@@ -21,6 +21,8 @@ class MapCommonMarchContentResProxy
   explicit MapCommonMarchContentResProxy(MapCommonMarchContent* content);
   MapCommonMarchFightLogic fightLogic;
   void OnRelease() override;
+  void LoadLineEnd(int32_t handle) override;  // has the march's line object hide, which has shown its way so far
+  bool IsLineLoading() const { return !VF::IsInvalid(_lineHandle) && !VF::IsLoaded(_lineHandle); }
 
   // Box and smoke show up to view level 2.
   void ShowCommonMarchModel();

@@ -77,8 +77,10 @@ void MapMarchline::HideBehindItsMarch() {
   auto* march = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(_marchLineData->MarchObjId());
   auto* content = march && march->MarchLineObjId() == id ? march->Content() : nullptr;
   if (!content || content->ViewFSM->CurrentStateType() != EObjectViewStateType::Model) return;
-  ForceInVisible(true);
+  if (content->ResProxy->IsLineLoading()) return;  // or its way would blink
   SynMapMarchInfo(march->AllianceId(), march->TargetAllianceId());
+  ForceInVisible(true);
+  if (Content()) Content()->ResProxy->ReleaseLine();  // now, as both are drawn otherwise until it is culled
 }
 
 void MapMarchline::OnRefreshEvent(uint64_t& mask) { _relationData->OnRefreshEvent(mask), _routePathData->OnRefreshEvent(mask); }
@@ -97,8 +99,14 @@ void MapMarchline::SynMapMarchInfo(int64_t selfAlncId, int64_t targetAlncId) {
   if (selfAlncId == AllianceId() && targetAlncId == TargetAllianceId()) return;
   _playerInfoData->AllianceInfo->AllianceId(selfAlncId);
   _targetData->AllianceId(targetAlncId);
-  // One that is hidden behind its march is drawn anew when it shows again.
+  Redraw();
+}
+
+// One that is hidden behind its march is drawn anew when it shows again.
+void MapMarchline::Redraw() {
   if (auto* content = Content(); content && content->IsShowing()) content->ResProxy->RefreshLine(this);
 }
+
+void MapMarchline::TakeOverFromItsMarch() { ForceInVisible(false), Redraw(); }
 
 }  // namespace SlgGame

@@ -21,6 +21,8 @@ class MapMarchline : public MapSingle {
   host::Vec3 MarchEndPoint() const { return _marchLineData->MarchEndPoint(); }
   // Its march knows better whose it is, and against whom.
   void SynMapMarchInfo(int64_t selfAlncId, int64_t targetAlncId);
+  void HideBehindItsMarch();  // while that shows its model and its own line
+  void TakeOverFromItsMarch();
 
   eMapObjType ObjType() const override { return Kind.type; }
   using MapSingle::LoadData;
@@ -33,7 +35,7 @@ class MapMarchline : public MapSingle {
 
  private:
   void LoadLine(const Message::MapObjectMarchLine& line);
-  void HideBehindItsMarch();
+  void Redraw();
 
   MapObjPlayerInfoComponent* const _playerInfoData;
   MapObjMarchLineComponent* const _marchLineData;

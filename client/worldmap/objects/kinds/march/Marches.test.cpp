@@ -35,8 +35,8 @@ struct MarchTest : MarchesTest {
     Turn(record, HS_BATTLE_WORKING);
     return registry.GetMapObj<MapCommonMarch>(kMarch);
   }
-  std::vector<int> DrawnLines() {
-    FinishLoads();
+  std::vector<int> DrawnLines(bool finishLoads = true) {
+    if (finishLoads) FinishLoads();
     std::vector<int> lines;
     for (int handle = 1; handle < 100; ++handle)
       if (host::GameObject* line = VF::TryGetGameObject(handle);
@@ -382,7 +382,11 @@ TEST_F(MarchTest, ALineShowsUntilItsMarchDoes) {
   player.AllianceId = 7;
   Show(Line()), Wait(2);  // lines are culled seldom
   EXPECT_EQ(LineColor(), "white");
-  Show({Line(), march}), Settle();
+  View({Line(), march});
+  for (int frame = 0; frame < 12; ++frame) {
+    Frames(1);
+    EXPECT_EQ(DrawnLines(false).size(), 1) << "at frame " << frame;
+  }
   EXPECT_EQ(LineColor(), "red") << "the march's own, and no second";
   registry.RemoveMapObj(kLine), Show({Line(), march}), Wait(2);
   EXPECT_EQ(LineColor(), "red") << "even where its line comes later";
