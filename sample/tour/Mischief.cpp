@@ -81,7 +81,8 @@ void CheckItCalmsDown(Tour& tour) {
   for (auto& [line, frames] : errors.frames) tour.Check(frames.size() < kFrames / 2, "this error ends: " + line);
 }
 
-// A new connection brings all anew: the castles and mines that show are then those that the server names, where it says.
+// After more than a moment without one, a new connection brings all anew: the castles and mines that show are then those that
+// the server names, where it says.
 void CheckTheTruthReturns(Tour& tour, OnTheMap& map) {
   struct Truth : host::Tracked {
     void Hear(const Facade::Message::Object& message) {
@@ -104,8 +105,8 @@ void CheckTheTruthReturns(Tour& tour, OnTheMap& map) {
   map.Camera().ResetPos(map.kHome, 60);
   tour.Wait(1);
   truth.Wire(true);
-  map.Cue("link.drop");
-  tour.UntilAnswered("the connection is back", [&] { return truth.answered; });
+  tour.WhileGameServerIsDead([&] { tour.Wait(2); });
+  tour.Until("the connection is back", [&] { return truth.answered; }, 20);
   tour.Wait(1);
   truth.Wire(false);
 
