@@ -187,7 +187,7 @@ static void AddProbe(const Vec3& place) {
 // Around what the map's camera looks at.
 void GmMod::SwitchShapes() {
   DebugMod& debug = *DebugMod::Inst();
-  debug.ClearGizmos("GM"), debug.ClearGameObjectRect();
+  debug.ClearGizmos("GM"), debug.ClearGameObjectRect(), MapObjDebug::ClearAll();
   ConvexVolumesDraw::ConvexVolumesItemList.clear();
   GameObject* tool = Switch(shapes_, "Shapes");
   MapMainFix::DebugConditionShowSCDebugArea = tool;
