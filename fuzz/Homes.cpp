@@ -22,6 +22,7 @@
 #include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/News.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
@@ -38,7 +39,7 @@ using namespace SlgGame;
 using namespace Message;
 using Collapsiable::eCollapsibleState, Collapsiable::CollapsibleModel;
 using host::Vec3;
-using Hotfix::HomeMod, Hotfix::MapMod, Hotfix::MapPlay, Hotfix::WorldMod;
+using Hotfix::HomeMod, Hotfix::MapMod, Hotfix::MapPlay, Hotfix::News, Hotfix::WorldMod;
 using Velkin::BigSceneFx::View::VF;
 using enum eCollapsibleState;
 
@@ -288,7 +289,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       }
       case Step::Speak:
         Speak(!SpeaksGerman()), Tell(SpeaksGerman() ? "speak German" : "speak English");
-        return MapPlay::Inst().News().empty() ? void() : Complain("the news is told in the old language");
+        return News::Shown().empty() ? void() : Complain("the news is told in the old language");
       case Step::Visit: return Visit();
       case Step::Trial: return Trial();
       case Step::Reconnect:

@@ -14,6 +14,7 @@
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "ui/framework/UIControllerList.h"
@@ -145,7 +146,7 @@ void BattleWatch::Update() {
   if (plays && !page_.replays && told_ && told_ != Battles::GetCurrentRoundId()) Leave();
   if (ShowcaseMod::Inst().CoversMap()) taken_ = 0;  // on the way he has turned to something else
   if (!taken_) return;
-  if (!Offers() || offer_.id != taken_) taken_ = 0, MapPlay::Inst().Say("battle_over");
+  if (!Offers() || offer_.id != taken_) taken_ = 0, News::Say("battle_over");
   else if (HBattleMod::Inst().GetGroup(taken_)) Watch(std::exchange(taken_, 0));
 }
 
@@ -172,7 +173,7 @@ void BattleWatch::Clear(int) {
 void BattleWatch::Watch(int64_t battleId) {
   ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId);
   if (!battle || battleId_ == battleId) return;
-  MapOrders::Inst().Select(nullptr), MapPlay::Inst().Hush();
+  MapOrders::Inst().Select(nullptr), News::Clear();
   battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, most_[0] = most_[1] = told_ = 0;
   battle->RefreshBattleOwnerInfo = true;
   MapMainFix::HideHeadUI(battle->Parameter->UIProxyHotfix, int32_t(EHeadUIType::MapBattleInfo));

@@ -4,7 +4,7 @@
 #include "facade/Touch.h"
 #include "host/physics/Collider.h"
 #include "sample/hotfix/map/MapMod.h"
-#include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/News.h"
 #include "ui/framework/CameraUtils.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/cities/view/MapCityContent.h"
@@ -51,7 +51,7 @@ bool Gate::LiesUnder(int x, int y) const {
 void Gate::Tapped(int x, int y) {
   if (!LiesUnder(x, y)) return picture_.HideMatColorTweening();
   picture_.ShowMatColorTweening(picture_.MainGo());
-  MapPlay::Inst().Tip(Lang::Get("news_gate"));
+  News::Tip(Lang::Get("news_gate"));
 }
 
 void Gate::Aimed(int x, int y, bool letGo) {

@@ -9,7 +9,7 @@
 #include "host/canvas/TextTags.h"
 #include "messages/game/map_objects.h"
 #include "sample/hotfix/heads/OwnHeads.h"
-#include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/News.h"
 #include "ui/framework/CameraUtils.h"
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/UILogicBase.h"
@@ -100,7 +100,7 @@ void HeadsMod::Start() {
   Facade::Territory::OnViewDeclareAllianceClick = [](const Facade::Territory::Declarations& all, host::RectTransform*) {
     std::string tags;
     for (const auto* one : all) tags += host::Format(" [{0}]", host::AsWritten(std::string(one->AllianceNick())));
-    MapPlay::Inst().Say("news_war", tags);
+    News::Say("news_war", tags);
   };
   CameraUtils::BattleRatio = 0.1f;  // what keeps to the screen stays above the buttons
   using Time = VlkGame::GameCountDown;

@@ -15,6 +15,7 @@
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/CameraUtils.h"
@@ -164,8 +165,8 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
     MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
 
   // What was said of the town goes with it.
-  for (const char* news : {"news_town", "news_builders", "news_manor"})
-    if (before == State::Expanded && MapPlay::Inst().News() == Lang::Get(news)) MapPlay::Inst().Hush();
+  if (before == State::Expanded)
+    for (const char* news : {"news_town", "news_builders", "news_manor"}) News::TakeBack(Lang::Get(news));
   if (now == State::BeforeExpanding || now == State::Expanding) {
     // Aimed at either end, the morph would last one frame.
     OwnRoot().StateMachine->AimState = State::Expanding;
@@ -205,7 +206,7 @@ void HomeMod::Grow() {
 
 // Also after the news of the arrival, which may come later.
 void HomeMod::Welcome() {
-  if (state_ == State::Expanded) MapPlay::Inst().Say("news_town");
+  if (state_ == State::Expanded) News::Say("news_town");
 }
 
 void HomeMod::Update() {
@@ -245,7 +246,7 @@ bool HomeMod::TakesTap(host::Vec2 point) {
   OwnRoot().Raycast(CameraUtils::ScreenPointToRayExtend(Map::ActiveScene()->Camera(), Vec3(point, 0)), 0.02f, 100, hit);
   IHomeBuildingModel* house = hit.empty() ? nullptr : MapCastle::MyCastle->Content()->FindHomeBuilding(hit.front());
   if (!house || (house->ResName() != "House.prefab" && house->ResName() != "Cottage.prefab")) return true;
-  MapPlay::Inst().Say("news_builders");
+  News::Say("news_builders");
   if (work_) return true;
   work_ = std::make_unique<Work>();
   work_->house = hit.front();
@@ -260,7 +261,7 @@ void HomeMod::GoOnWorking() {
   if (work_->progress >= 1) return;
   work_->progress += host::Clock::DeltaTime() / kWorkSeconds;
   if (work_->progress < 1) return work_->scaffold.ChangeBuildingAnimation(work_->progress);
-  Finish({this, [this] { work_.reset(), MapPlay::Inst().Say("news_manor"); }});
+  Finish({this, [this] { work_.reset(), News::Say("news_manor"); }});
 }
 
 void HomeMod::Finish(const Func<void>& done) {

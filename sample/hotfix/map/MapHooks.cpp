@@ -13,6 +13,7 @@
 #include "messages/game/map_sync.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapUtils.h"
@@ -36,8 +37,8 @@ using host::Vec3;
 
 constexpr int32_t kMostMarches = 5, kHighmoor = 2001;
 
-void Say(const char* key) { MapPlay::Inst().Say(key); }
-void ShowTip(int32_t id) { MapPlay::Inst().Tip(Lang::Get(host::Format("tip_{0}", id))); }
+void Say(const char* key) { News::Say(key); }
+void ShowTip(int32_t id) { News::Tip(Lang::Get(host::Format("tip_{0}", id))); }
 
 bool Fly(const Vec3& place, float distance, const Action<>& arrived) {
   MapPlay::Inst().GoTo({place.x, place.z}, distance > 0 ? distance : MapUtils::GetDefaultOutSideDist(), Lang::Get("name_place"),
@@ -57,18 +58,17 @@ void PlaceTask() {
 
 void WireTips(const Wiring& wire) {
   wire(Fix::ShowTips, &ShowTip);
-  wire(Fix::ShowTips4, [](int32_t id, Fix::Text a, Fix::Text b, Fix::Text c) {
-    MapPlay::Inst().Tip(Lang::Get(host::Format("tip_{0}", id), a, b, c));
-  });
-  wire(Fix::ShowCommonTips3, [](Fix::Text text, host::RectTransform*) { MapPlay::Inst().Tip(text); });
+  wire(Fix::ShowTips4,
+       [](int32_t id, Fix::Text a, Fix::Text b, Fix::Text c) { News::Tip(Lang::Get(host::Format("tip_{0}", id), a, b, c)); });
+  wire(Fix::ShowCommonTips3, [](Fix::Text text, host::RectTransform*) { News::Tip(text); });
   wire(Message::MsgDef::SCMsgResponse, [](const Facade::Message::Object& message) {
     if (auto* refusal = MessageAs<Message::SCMsgResponse>(message); refusal && refusal->ResCode() != 100'200)
       ShowTip(refusal->ResCode());
   });
   wire(Fix::UIMarkPopupLogicPlayMarkEffect, [] { Say("news_bookmarks"); });
   wire(Fix::MapAssistBroadcastMsgForMark, [](int32_t, int32_t x, int32_t y) {
-    MapPlay::Inst().Say("news_mark_told", x, y);
-    return MapPlay::Inst().News();
+    News::Say("news_mark_told", x, y);
+    return std::string(News::Shown());
   });
 }
 

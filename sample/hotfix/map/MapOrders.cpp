@@ -17,6 +17,7 @@
 #include "sample/hotfix/map/Errands.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/News.h"
 #include "ui/framework/CameraUtils.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/cities/MapCity.h"
@@ -70,7 +71,7 @@ std::string Describe(const Vec3& place, const std::string& what) {
 
 bool Send(const Facade::Message::Object& order) {
   const bool sent = Facade::Message::TrySendMsg(order);
-  if (!sent) MapPlay::Inst().Tip(Lang::Get("world_broken"));
+  if (!sent) News::Tip(Lang::Get("world_broken"));
   return sent;
 }
 
@@ -164,7 +165,7 @@ void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
   const MapMarkInfo* mark = object ? nullptr : BookmarkAt(ground, id);
   Select(object);
   about_ = Describe(object ? object->Position() : ground, mark ? Lang::Get("name_mark", mark->Content) : NameOf(object));
-  MapPlay::Inst().News(about_);
+  News::Tell(about_);
   if (object) object->EventHandler().Notify_Clicked();
   else OfferMarks(ground);
 }
@@ -173,7 +174,7 @@ void MapOrders::Select(ObjectDataBase* object) {
   if (object && object == selected_) return;
   menu_.clear();
   selection_ = nullptr, place_.reset();
-  MapPlay::Inst().TakeBack(about_);
+  News::TakeBack(about_);
   if (ObjectDataBase* old = std::exchange(selected_, nullptr)) {
     old->UnRegNodeRemovedEvent({this, &MapOrders::Gone}), old->UnRegDataRefreshEvent({this, &MapOrders::Changed});
     old->IsSelecting = false;
@@ -212,11 +213,11 @@ void MapOrders::SendMarch(int64_t target, HMarchType purpose) {
 void MapOrders::SetsOut(MapCommonMarch* march) {
   if (!sentTo_ || march->TargetId() != sentTo_) return;
   sent_.insert(march->id);
-  MapPlay::Inst().Say("news_sets_out", NameOf(Find(std::exchange(sentTo_, 0))));
+  News::Say("news_sets_out", NameOf(Find(std::exchange(sentTo_, 0))));
 }
 
 void MapOrders::ComesHome(MapCommonMarch* march) {
-  if (march->HMarchState() == HS_BACKING && sent_.erase(march->id)) MapPlay::Inst().Say("news_returns");
+  if (march->HMarchState() == HS_BACKING && sent_.erase(march->id)) News::Say("news_returns");
 }
 
 void MapOrders::Offer(ObjectDataBase* object) {
@@ -230,9 +231,9 @@ void MapOrders::Offer(ObjectDataBase* object) {
       menu_.push_back({"order_recall", [this, call = Tell<CSHMarchRecallBack>(id)] { call(), Select(nullptr); }});
     return;
   }
-  if (object == MapCastle::MyCastle) MapPlay::Inst().Tip(Lang::Get("news_aim"));
+  if (object == MapCastle::MyCastle) News::Tip(Lang::Get("news_aim"));
   if (object == MapCastle::MyCastle)
-    menu_.push_back({"order_errands", [this] { SendErrands(), Select(nullptr), MapPlay::Inst().Say("news_errands"); }});
+    menu_.push_back({"order_errands", [this] { SendErrands(), Select(nullptr), News::Say("news_errands"); }});
   if (const HMarchType purpose = PurposeAt(object))
     menu_.push_back(
         {purpose == HM_MINE ? "order_gather" : "order_attack", [this, id, purpose] { SendMarch(id, purpose), Select(nullptr); }});
@@ -247,7 +248,7 @@ void MapOrders::OfferMarks(const Vec3& place) {
   if (const MapMarkInfo* mark = BookmarkAt(place, id)) {
     offer("order_stress", [&marks, place, id, text = mark->Content + "!"] {
       marks.ReqUpdateMapMark(kBookmarkRow, text, place, true, id, false);
-      MapPlay::Inst().News(Describe(place, Lang::Get("name_mark", text)));
+      News::Tell(Describe(place, Lang::Get("name_mark", text)));
     });
     offer("order_delete", [&marks, id] { marks.ReqDeleteMapMark(id, false); });
   } else if (MapAssistData::Inst().GetBookMarkCount() < marks.BookMarkLimit()) {
@@ -303,7 +304,7 @@ void MapOrders::Aim(Vec2 point, bool letGo) {
   if (!letGo) return;
 
   aimedAt_ = 0, EndAiming();
-  if (!id) return MapPlay::Inst().Tip(Lang::Get("news_aim"));
+  if (!id) return News::Tip(Lang::Get("news_aim"));
   Select(nullptr);
   target->EventHandler().Notify_MarchTargetExit(from, true);
   SendMarch(id, purpose);

@@ -18,6 +18,7 @@
 #include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
+#include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapModMain.h"
@@ -56,7 +57,7 @@ namespace SlgGame::Hotfix {
 namespace {
 
 constexpr auto kSmooth = Map::Interpolation::Method::SimulatedAccelerationAndDeceleration;
-constexpr float kShowSeconds = 5, kNewsSeconds = 12;
+constexpr float kShowSeconds = 5;
 
 Map::Scene& Scene() { return *MapMod::Engine().Active; }
 Control& Camera() { return *MapMod::Engine().Camera->GetComponent<Control>(); }
@@ -90,7 +91,7 @@ MapPlay& MapPlay::Inst() {
 
 void MapPlay::Begin() {
   playing_ = true;
-  Say("news_begin");
+  News::Say("news_begin");
   MapOrders::EnterState(eOpState::Normal);
   PlayerMarchData::Inst()._nearStrongholdInfoDic = {{MapModMain::Inst().LayerIDMapSpace, 2}};
   MarchStateMod::ZoruvMoveSpeedSqrt = 20;  // who follows even the quickest march sees the land ahead of it
@@ -105,8 +106,7 @@ void MapPlay::End() {
   EndFollowing();
   if (moving_) ToggleMoving();
   TakeCameraBack();
-  TimerMod::RemoveTimeaction({this, &MapPlay::EndTip}), EndTip();
-  TimerMod::RemoveTimeaction({this, &MapPlay::EndNews}), EndNews();
+  News::Clear();
   playing_ = false;
 }
 
@@ -121,25 +121,11 @@ void MapPlay::Wire(bool on) {
     wire(*change, {&MapOrders::Inst(), &MapOrders::OfferAnew});
   wire(Facade::March::OnCommonAddMarch, {&MapOrders::Inst(), &MapOrders::SetsOut});
   wire(Facade::March::OnCommonMarchChange, {&MapOrders::Inst(), &MapOrders::ComesHome});
-  wire(Facade::Castle::OnMyCastlePosChange, {this, &MapPlay::CastleMoved});
-  wire(Facade::Localize::OnLangChanged, {this, &MapPlay::Hush});
+  wire(Facade::Castle::OnMyCastlePosChange, [] { News::Say("news_moved"); });
+  wire(Facade::Localize::OnLangChanged, &News::Clear);
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
   wire(NodeHelper::OnFarTargetAction, {this, &MapPlay::Far});
   wire(Map::Facade::Common::OnCentralRaycastHit, {this, &MapPlay::Centred});
-}
-
-void MapPlay::News(std::string news) {
-  news_ = std::move(news);
-  TimerMod::RemoveTimeaction({this, &MapPlay::EndNews});
-  TimerMod::SetTimeout({this, &MapPlay::EndNews}, kNewsSeconds, false, false);
-}
-
-void MapPlay::Task(const char* key) { task_ = {key, key ? Lang::Get(key) : ""}; }
-
-void MapPlay::Tip(std::string tip) {
-  tip_ = std::move(tip);
-  TimerMod::RemoveTimeaction({this, &MapPlay::EndTip});
-  TimerMod::SetTimeout({this, &MapPlay::EndTip}, 2.5f, false, false);
 }
 
 void MapPlay::Tapped(int x, int y) {
@@ -168,7 +154,7 @@ void MapPlay::FingerLost() { Trial::Inst().Runs() ? Trial::Inst().PutBack() : Ma
 
 void MapPlay::Centred(int32_t, int64_t id, bool hit) {
   const std::string news = Lang::Get("news_before", NameOf(id));
-  hit ? News(news) : TakeBack(news);
+  hit ? News::Tell(news) : News::TakeBack(news);
 }
 
 void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived) {
@@ -181,12 +167,14 @@ void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Fu
   const Vec3 upright = Map::MapLodProfiles::Default->CameraDefaultAngle;
   if (std::abs(std::remainder(Camera().RotationEuler().y - upright.y, 360.0f)) > 0.1f)
     Orders().Push_Rotate_Parallel(upright, 1.6f, kSmooth);
-  Func<void> done{this, [this, name, arrived] {
+  const std::string onWay = Lang::Get("news_on_way", name);
+  Func<void> done{this, [name, onWay, arrived] {
                     Scene().ForceCullingNextFrame(true);
-                    task_.key ? EndNews() : Say("news_arrived", name);
+                    News::TakeBack(onWay);
+                    if (!News::HasTask()) News::Say("news_arrived", name);
                     if (arrived) arrived();
                   }};
-  if (Orders().Execute(Map::CameraActionPlayMode::StopOthers, done, nullptr, true)) Say("news_on_way", name);
+  if (Orders().Execute(Map::CameraActionPlayMode::StopOthers, done, nullptr, true)) News::Tell(onWay);
   else Orders().ClearCurrentCacheCmd();
 }
 
@@ -200,7 +188,7 @@ void MapPlay::SeeThrong() {
 
 void MapPlay::GoHome() {
   Trial::Inst().Leave();
-  Func<void, Map::Content*> shown{this, [this](Map::Content*) { Say("news_home"); }};
+  Func<void, Map::Content*> shown{this, [](Map::Content*) { News::Say("news_home"); }};
   GoToCastle("name_own_land", [shown] {
     Map::AsyncEventSystem::Inst().AddEventHandler(std::make_shared<Map::ContentShowEventHandler>(
         MapModMain::Inst().LayerIDMapCastle, PlayerBaseDataMain::Inst().PlayerId, shown, nullptr, 5, false, "home"));
@@ -221,7 +209,7 @@ void MapPlay::GoToMark() {
   const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
   if (list.empty()) {
     if (moving_) ToggleMoving();
-    return Tip(Lang::Get("news_no_marks"));
+    return News::Tip(Lang::Get("news_no_marks"));
   }
   MapAssistMod::Inst().ClearAlncMarkRedPoint();
   // The newest, and from each the one before it.
@@ -240,7 +228,7 @@ void MapPlay::ToggleMoving() {
   MarkCrowded(nullptr);
   if (moving_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
   else Scene().HideMoveCityObstacle();
-  EndNews(), Task(moving_ ? "news_site" : nullptr);
+  News::Task(moving_ ? "news_site" : nullptr);
   if (moving_ && GameState::HomeState() == EHomeState::InHome) GoToCastle("name_own_land", [] {});  // none is in the town
 }
 
@@ -249,13 +237,13 @@ void MapPlay::TrySite(const Vec3& point) {
   const bool crowded = MarkCrowded(&point);
   std::vector<Vec3> way;
   if (Scene().MovecityDetour()->IsInBlock(point, 1.5f)) {
-    Say("news_site_blocked");
+    News::Say("news_site_blocked");
   } else if (!Scene().MovecityDetour()->FindPath(HomePlace(), point, way)) {
-    Say("news_site_no_way");
+    News::Say("news_site_no_way");
   } else if (crowded) {
-    Say("news_site_crowded");
+    News::Say("news_site_crowded");
   } else {
-    Say(way.size() > 2 ? "news_site_winding" : "news_site_straight");
+    News::Say(way.size() > 2 ? "news_site_winding" : "news_site_straight");
     DrawWay(way_, std::move(way));
   }
 }
@@ -302,15 +290,15 @@ bool MapPlay::StopsFollowing() {
 }
 
 void MapPlay::Near(int32_t, int64_t, int32_t layer, int64_t id) {
-  if (layer == MapModMain::Inst().LayerIDMapResMine) Say("news_near_mine", NameOf(id));
-  if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask) Tip(Lang::Get("news_task"));
+  if (layer == MapModMain::Inst().LayerIDMapResMine) News::Say("news_near_mine", NameOf(id));
+  if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask) News::Tip(Lang::Get("news_task"));
 }
 
 void MapPlay::Far(int32_t, int64_t watcher, int32_t layer, int64_t id) {
   if (layer != MapModMain::Inst().LayerIDMapResMine || !MapObjMgrMod::Inst().GetObject(id)) return;
   // Who works in a mine is hidden, but hasn't left it.
   const auto* march = MapObjMgrMod::Inst().GetMapObj<MapSingle>(watcher);
-  if (!march || march->HMarchState() != Message::HS_WORKING) Say("news_far_mine", NameOf(id));
+  if (!march || march->HMarchState() != Message::HS_WORKING) News::Say("news_far_mine", NameOf(id));
 }
 
 void MapPlay::Changed(IObjEventData& event) {
@@ -326,7 +314,7 @@ void MapPlay::Changed(IObjEventData& event) {
   auto [effect, words] = kHarms[arrivals_++ % 3];
   Scene().RemoveBreakingTreeArea(1);
   Scene().CreateBreakingArea(1, place, 8, effect, 1 << int(Map::ESceneResType::Tree));
-  Say(words);
+  News::Say(words);
 }
 
 bool MapPlay::TakeCamera(const char* news) {
@@ -335,12 +323,12 @@ bool MapPlay::TakeCamera(const char* news) {
   view_ = {Camera().ViewPos(), Camera().ViewDist(), Camera().Context().Rotation()};
   prop_ = GameObject::Create("CameraProp");
   TimerMod::SetTimeout({this, &MapPlay::GiveCameraBack}, kShowSeconds, false, false);
-  Say(news);
+  News::Say(news);
   return true;
 }
 
 void MapPlay::GiveCameraBack() {
-  if (TakeCameraBack()) Say("news_view_back");
+  if (TakeCameraBack()) News::Say("news_view_back");
 }
 
 bool MapPlay::TakeCameraBack() {

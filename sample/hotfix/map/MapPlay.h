@@ -1,11 +1,10 @@
 #pragma once
-// Where the player looks on the map of his world, what his finger does there, and the news that come of it.
+// Where the player looks on the map of his world, and what his finger does there.
 #include <string>
 #include <vector>
 
 #include "host/base/Action.h"
 #include "host/base/Math.h"
-#include "localization/Lang.h"
 
 namespace host {
 class GameObject;
@@ -27,21 +26,6 @@ class MapPlay : public host::Tracked {
   // After the map is loaded, and before it is unloaded. Orders do nothing outside.
   void Begin();
   void End();
-  // What the player has begun shows until it ends, but for some seconds after each piece of news.
-  void Task(const char* key);
-  const std::string& News() const { return news_.empty() ? task_.text : news_; }
-  void News(std::string news);
-  void TakeBack(const std::string& news) {
-    if (news_ == news) EndNews();
-  }
-  template <class... Args>
-  void Say(std::string_view key, const Args&... args) {
-    News(Lang::Get(key, args...));
-  }
-  const std::string& Tip() const { return tip_; }
-  void Tip(std::string tip);
-  void Hush() { EndNews(), EndTip(), Task(task_.key); }  // the language is another
-
   void GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived = {});
   void GoHome();
   void GoToMark();  // the alliance's, or else a bookmark
@@ -60,7 +44,6 @@ class MapPlay : public host::Tracked {
 
  private:
   void Wire(bool on);
-  void EndNews() { news_.clear(); }
   void Tapped(int x, int y);
   void TrySite(const host::Vec3& point);
   bool TakesFinger(int x, int y);
@@ -71,8 +54,6 @@ class MapPlay : public host::Tracked {
   void Changed(IObjEventData& event);
   void Near(int32_t, int64_t, int32_t layer, int64_t id);
   void Far(int32_t, int64_t, int32_t layer, int64_t id);
-  void CastleMoved() { Say("news_moved"); }
-  void EndTip() { tip_.clear(); }
   void GoToCastle(const char* name, Func<void> arrived);
   void FromHome(void (MapPlay::*sight)());
   void BeginFlight();
@@ -83,11 +64,6 @@ class MapPlay : public host::Tracked {
   void GiveCameraBack();
   bool TakeCameraBack();  // false where the player has it
 
-  std::string news_, tip_;
-  struct {
-    const char* key = nullptr;
-    std::string text;
-  } task_;
   bool playing_ = false, moving_ = false;
   int way_ = 0;  // the visual of the way to a site
   MapSingle* followed_ = nullptr;

@@ -12,6 +12,7 @@
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/News.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
@@ -134,7 +135,7 @@ void Trial::Enter() {
 
   MapOrders::Inst().Select(nullptr);
   MapOrders::Inst().Menu({{"order_begin", {this, &Trial::Begin}}, {"order_leave", [this] { Leave(), MapPlay::Inst().GoHome(); }}});
-  MapPlay::Inst().Task("news_seats");
+  News::Task("news_seats");
   GoThere();
 }
 
@@ -146,14 +147,14 @@ void Trial::Leave() {
   Instance().Dispose();
   if (MapModMain::Inst().IsLoaded) Scene().RemoveBreakingTreeArea(kClearing);
   MapOrders::Inst().Menu({});
-  MapPlay::Inst().Task(nullptr);
+  News::Task(nullptr);
   TimerMod::RemoveTimeaction({this, &Trial::Strike});
 }
 
 void Trial::Seat(int64_t deployId) {
   if (Instance().InstanceId != 0) return;
   Instance().SwapFakeInsMyArmy(std::exchange(seat_, deployId), deployId);
-  MapPlay::Inst().Say("news_seat", Instance().SeatMgr->GetObject(deployId)->Seat + 1);
+  News::Say("news_seat", Instance().SeatMgr->GetObject(deployId)->Seat + 1);
 }
 
 bool Trial::BeginDragging(Vec2 point) {
@@ -178,7 +179,7 @@ void Trial::PutBack() {
 void Trial::Begin() {
   if (Instance().InstanceId != 0) return;
   Instance().StartInstance(kRun), Instance().SeatMgr->RefreshVisible(false);
-  MapPlay::Inst().Task(nullptr);
+  News::Task(nullptr);
   MapOrders::Inst().Menu({MapOrders::Inst().Menu().back()});  // he can only leave now
   auto request = Message::CSDoActionCallBack::New();
   request->ParamsList({"trial.begin"});
@@ -193,7 +194,7 @@ void Trial::OnRecords(const Facade::Message::Object& message) {
     const auto* head = entry->FakeObj() ? entry->FakeObj()->ObjHeader() : nullptr;
     if (!head || !head->InstanceData() || head->InstanceData()->InstanceDeployId() != seat_) continue;
     if (!Instance().UpdateOrCreateInsObj(*entry->FakeObj())) continue;
-    MapPlay::Inst().Say("news_trial");
+    News::Say("news_trial");
     blows_ = 0, TimerMod::SetTimeout({this, &Trial::Strike}, 1);
   }
 }
@@ -205,7 +206,7 @@ void Trial::Strike() {
   EffectSlot::PlayAt("Eff_hit.prefab", ogre->Position());
   if (++blows_ < 4) return TimerMod::SetTimeout({this, &Trial::Strike}, 0.8f);
   StrategyCenter::Death(ogre, true, false, ECS::Zarn::EDeadAction::EffectAndAnimation);
-  MapPlay::Inst().Say("news_trial_won");
+  News::Say("news_trial_won");
 }
 
 }  // namespace SlgGame::Hotfix

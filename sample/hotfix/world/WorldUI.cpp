@@ -6,6 +6,7 @@
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -65,8 +66,8 @@ class WorldUI : public UILogicBase {
     loading_->SetActive(!stands), count_->SetActive(stands), play_->SetActive(stands && !BattleWatch::Inst().IsOpen());
     if (!stands) return done_->Widget()->AnchorMax({MapMod::Inst().Progress(), 1});
     // The list of sights would cover half of the news.
-    Show(*captionBox_, *caption_, MapPlay::Inst().SightsOpen ? std::string_view() : MapPlay::Inst().News());
-    Show(*tipBox_, *tip_, MapPlay::Inst().Tip());
+    Show(*captionBox_, *caption_, MapPlay::Inst().SightsOpen ? std::string_view() : News::Shown());
+    Show(*tipBox_, *tip_, News::ShownTip());
     redPoint_->SetActive(MapAssistMod::Inst().AlncMarkRedPoint());
     moving_->SetActive(MapPlay::Inst().Moving());
     sightList_->SetActive(MapPlay::Inst().SightsOpen);
@@ -123,7 +124,7 @@ class WorldUI : public UILogicBase {
     constexpr float kHalfSeen = 0.15f;  // its middle may lie beyond the edge
     const bool isSeen = view.z > 0 && share == glm::clamp(share, -kHalfSeen, 1 + kHalfSeen);
     menu_->SetActive(isSeen);
-    if (!isSeen) MapPlay::Inst().TakeBack(MapOrders::Inst().About());
+    if (!isSeen) News::TakeBack(MapOrders::Inst().About());
     const Vec2 screen(play_->Widget()->Rect().width, play_->Widget()->Rect().height);
     const Vec2 point =
         (share - 0.5f) * Root()->transform()->rectTransform()->Size() + screen / 2.0f;  // it may keep clear of a notch
