@@ -44,6 +44,7 @@ int Play(const Options& options) {
   Phone phone;
   SlgGame::ResSyncLoading::ReadAhead();  // while the window opens
   Window::Open({.title = "Castle"});
+  if (Window::OffScreen()) Console::Write(LogType::Log, "Without a display the game plays off screen");
   Mixer::OpenAhead(!Window::OffScreen());
   std::optional<SlgGame::GameRun> game(std::in_place);
   bool saved = true;
