@@ -49,6 +49,9 @@ STOP(battle, "a battle that the server fights out: rounds, skills, buffs, a cann
   tour.Check(battles.GetCurrentWatchBattleArmyInfo() == &battle() && battles.GetTotalArmyCount() == 1,
              "only the watched one is left");
   then("watch", [&] { return tour.Shows("soldiers stand"); }, 0.6f);
+  tour.Tap(at.kPage, "Page/Leave");
+  tour.Check(at.Group(id), "it goes on before whoever leaves its page");
+  tour.TapText("Rowan  ⚔  Morgana");
   tour.UntilShown("It is over", 40);
   tour.Picture("over");
   tour.Until("the field is empty", [&] { return !at.Group(id); }, 3);
