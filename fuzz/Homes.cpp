@@ -23,6 +23,7 @@
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
+#include "sample/hotfix/map/Sights.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
@@ -39,7 +40,7 @@ using namespace SlgGame;
 using namespace Message;
 using Collapsiable::eCollapsibleState, Collapsiable::CollapsibleModel;
 using host::Vec3;
-using Hotfix::HomeMod, Hotfix::MapMod, Hotfix::MapPlay, Hotfix::News, Hotfix::WorldMod;
+using Hotfix::HomeMod, Hotfix::MapMod, Hotfix::MapPlay, Hotfix::News, Hotfix::Sights, Hotfix::WorldMod;
 using Velkin::BigSceneFx::View::VF;
 using enum eCollapsibleState;
 
@@ -268,7 +269,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       case Step::Show: {
         const int which = Below(3);
         Tell("show {0}", which);
-        which == 0 ? MapPlay::Inst().FlyOver() : which == 1 ? MapPlay::Inst().LookFromTower() : MapPlay::Inst().GoHome();
+        which == 0 ? Sights::Inst().FlyOver() : which == 1 ? Sights::Inst().LookFromTower() : MapPlay::Inst().GoHome();
         return Frames(Below(100));
       }
       case Step::Wait: return Tell("wait"), Frames(50);

@@ -1,6 +1,5 @@
 #include "sample/hotfix/map/MapPlay.h"
 
-#include "engine/core/TimerMod.h"
 #include "facade/BigScene.h"
 #include "facade/Castle.h"
 #include "facade/Localize.h"
@@ -11,7 +10,6 @@
 #include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "host/base/Format.h"
-#include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "messages/game/map_sync.h"
 #include "sample/hotfix/battle/BattleWatch.h"
@@ -19,6 +17,7 @@
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/News.h"
+#include "sample/hotfix/map/Sights.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapModMain.h"
@@ -41,7 +40,6 @@
 #include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/MapLodProfiles.h"
 #include "worldmap/view/camera/SlgCamera.h"
-#include "worldmap/view/camera/controllers/CameraPathController.h"
 #include "worldmap/view/visuals/VF.h"
 
 namespace Map = Velkin::BigSceneFx;
@@ -49,15 +47,12 @@ using host::GameObject;
 using host::Vec3;
 using Map::NodeHelper;
 using Map::View::VF;
-using VlkGame::TimerMod;
 using Control = Map::CameraControlComponent;
-using Mode = Map::CameraControlMode;
 
 namespace SlgGame::Hotfix {
 namespace {
 
 constexpr auto kSmooth = Map::Interpolation::Method::SimulatedAccelerationAndDeceleration;
-constexpr float kShowSeconds = 5;
 
 Map::Scene& Scene() { return *MapMod::Engine().Active; }
 Control& Camera() { return *MapMod::Engine().Camera->GetComponent<Control>(); }
@@ -90,7 +85,6 @@ MapPlay& MapPlay::Inst() {
 }
 
 void MapPlay::Begin() {
-  playing_ = true;
   News::Say("news_begin");
   MapOrders::EnterState(eOpState::Normal);
   PlayerMarchData::Inst()._nearStrongholdInfoDic = {{MapModMain::Inst().LayerIDMapSpace, 2}};
@@ -99,15 +93,14 @@ void MapPlay::Begin() {
 }
 
 void MapPlay::End() {
-  if (!playing_) return;
+  if (!MapMod::Inst().IsLoaded()) return;
   Wire(false);
   Trial::Inst().Leave();
   MapOrders::Inst().Select(nullptr);
   EndFollowing();
   if (moving_) ToggleMoving();
-  TakeCameraBack();
+  Sights::Inst().End();
   News::Clear();
-  playing_ = false;
 }
 
 void MapPlay::Wire(bool on) {
@@ -131,9 +124,9 @@ void MapPlay::Wire(bool on) {
 void MapPlay::Tapped(int x, int y) {
   if (BattleWatch::Inst().IsOpen()) return;  // its page covers what a tap would offer
   if (MapOrders::Inst().HasJustChosen()) return;
-  SightsOpen = false;
+  Sights::Inst().ListOpen = false;
   Vec3 point;
-  if (Camera().CurrentMode() != Mode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
+  if (Camera().CurrentMode() != Map::CameraControlMode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
   if (moving_) return TrySite(point);
   if (HomeMod::Inst().TakesTap({x, y})) return;
   ObjectDataBase* object = MapOrders::Pick({x, y});
@@ -158,8 +151,8 @@ void MapPlay::Centred(int32_t, int64_t id, bool hit) {
 }
 
 void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived) {
-  if (!playing_) return;
-  EndFollowing(), GiveCameraBack();
+  if (!MapMod::Inst().IsLoaded()) return;
+  EndFollowing(), Sights::Inst().End();
   Map::AsyncEventSystem::Inst().RemoveByTag("home");
   Orders().Push_MoveView({place.x, MapMod::Ground, place.y}, 1.6f, -1, kSmooth);
   Orders().Push_Zooming_Parallel(distance, 1.6f, -1, kSmooth);
@@ -176,14 +169,6 @@ void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Fu
                   }};
   if (Orders().Execute(Map::CameraActionPlayMode::StopOthers, done, nullptr, true)) News::Tell(onWay);
   else Orders().ClearCurrentCacheCmd();
-}
-
-void MapPlay::SeeThrong() {
-  GoTo({500, 500}, 84, Lang::Get("name_throng"), [] {
-    auto cue = Message::CSDoActionCallBack::New();
-    cue->ParamsList({"throng.show"});
-    Facade::Message::PushMsg(cue);
-  });
 }
 
 void MapPlay::GoHome() {
@@ -208,7 +193,7 @@ void MapPlay::GoToMark() {
   const auto& marks = MapAssistData::Inst();
   const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
   if (list.empty()) {
-    if (moving_) ToggleMoving();
+    if (moving_) ToggleMoving();  // or his tap would try a site
     return News::Tip(Lang::Get("news_no_marks"));
   }
   MapAssistMod::Inst().ClearAlncMarkRedPoint();
@@ -220,7 +205,7 @@ void MapPlay::GoToMark() {
 }
 
 void MapPlay::ToggleMoving() {
-  if (!playing_) return;
+  if (!MapMod::Inst().IsLoaded()) return;
   moving_ = !moving_;
   MapOrders::Inst().Select(nullptr);
   MapOrders::EnterState(moving_ ? eOpState::MoveCity : eOpState::Normal);
@@ -315,65 +300,6 @@ void MapPlay::Changed(IObjEventData& event) {
   Scene().RemoveBreakingTreeArea(1);
   Scene().CreateBreakingArea(1, place, 8, effect, 1 << int(Map::ESceneResType::Tree));
   News::Say(words);
-}
-
-bool MapPlay::TakeCamera(const char* news) {
-  if (!playing_) return false;
-  EndFollowing(), TakeCameraBack();
-  view_ = {Camera().ViewPos(), Camera().ViewDist(), Camera().Context().Rotation()};
-  prop_ = GameObject::Create("CameraProp");
-  TimerMod::SetTimeout({this, &MapPlay::GiveCameraBack}, kShowSeconds, false, false);
-  News::Say(news);
-  return true;
-}
-
-void MapPlay::GiveCameraBack() {
-  if (TakeCameraBack()) News::Say("news_view_back");
-}
-
-bool MapPlay::TakeCameraBack() {
-  if (!prop_) return false;
-  TimerMod::RemoveTimeaction({this, &MapPlay::GiveCameraBack});
-  Camera().SetMode(Mode::StandardSlg, Control::SlgModeParams{view_.place});
-  Camera().ResetPos(view_.place, view_.distance, view_.rotation);
-  Scene().ForceCullingNextFrame(true);
-  host::Destroy(std::exchange(prop_, nullptr));
-  return true;
-}
-
-// Over the castle and its land: the town and the fog go by the view, which the other modes leave as it was.
-void MapPlay::FromHome(void (MapPlay::*sight)()) { GoToCastle("name_own_castle", {this, sight}); }
-
-void MapPlay::FlyOver() { GameState::HomeState() == EHomeState::InHome ? FromHome(&MapPlay::BeginFlight) : BeginFlight(); }
-void MapPlay::LookFromTower() { FromHome(&MapPlay::BorrowTowerCamera); }
-void MapPlay::Orbit() { FromHome(&MapPlay::BeginOrbit); }
-
-void MapPlay::BeginFlight() {
-  if (!TakeCamera("news_flyover")) return;
-  Vec3 start = Scene().CameraTransform()->Position();
-  auto path = Map::CameraPath::Get();
-  for (Vec3 aside : {Vec3(0), Vec3(25, 8, 10), Vec3(10, 12, 35), Vec3(0)}) path->AddPos(start + aside, view_.rotation);
-  path->TotalTime(kShowSeconds - 0.2f);
-  Camera().SetMode(Mode::Path, Control::PathModeParams{path, {this, &MapPlay::GiveCameraBack}});
-}
-
-void MapPlay::BorrowTowerCamera() {
-  if (!TakeCamera("news_tower")) return;
-  auto* other = prop_->AddComponent<host::Camera>();
-  other->Enabled(false);
-  other->FieldOfView(35);
-  prop_->transform()->Position(HomePlace() + Vec3(-12, 12, -12));
-  prop_->transform()->LookAt(HomePlace());
-  Camera().SetMode(Mode::Timeline, Control::TimelineModeParams{other});
-}
-
-void MapPlay::BeginOrbit() {
-  if (!TakeCamera("news_orbit")) return;
-  prop_->transform()->Position(HomePlace() + Vec3(0, 1, 0));
-  Camera().SetMode(
-      Mode::CameraRig,
-      Control::CameraRigModeParams{
-          .resName = "MapOrbit.prefab", .followTarget = prop_, .lookAtTarget = prop_, .centerPos = HomePlace(), .radius = 30});
 }
 
 }  // namespace SlgGame::Hotfix

@@ -6,9 +6,6 @@
 #include "host/base/Action.h"
 #include "host/base/Math.h"
 
-namespace host {
-class GameObject;
-}
 namespace SlgGame {
 class IObjEventData;
 class MapSingle;
@@ -26,21 +23,17 @@ class MapPlay : public host::Tracked {
   // After the map is loaded, and before it is unloaded. Orders do nothing outside.
   void Begin();
   void End();
+
   void GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived = {});
   void GoHome();
-  void GoToMark();  // the alliance's, or else a bookmark
+  void GoToCastle(const char* name, Func<void> arrived);  // also where it has moved meanwhile
+  void GoToMark();                                        // the alliance's, or else a bookmark
   void Follow(MapSingle& march);
   void StopFollowing(const MapSingle* march);  // that one
-  void SeeThrong();                            // the server crowds its world as long as somebody looks
+  void EndFollowing() { StopFollowing(followed_); }
   // Shows where a castle can't stand; a tap then asks for the way there.
   void ToggleMoving();
   bool Moving() const { return moving_; }
-  // Each takes the camera for a few seconds.
-  void FlyOver();
-  void LookFromTower();
-  void Orbit();
-
-  bool SightsOpen = false;  // the list of those places and rides, until something else is chosen
 
  private:
   void Wire(bool on);
@@ -50,31 +43,15 @@ class MapPlay : public host::Tracked {
   void FingerMoved(int x, int y, bool letGo);
   void FingerLost();
   bool StopsFollowing();
-  void EndFollowing() { StopFollowing(followed_); }
   void Changed(IObjEventData& event);
   void Near(int32_t, int64_t, int32_t layer, int64_t id);
   void Far(int32_t, int64_t, int32_t layer, int64_t id);
-  void GoToCastle(const char* name, Func<void> arrived);
-  void FromHome(void (MapPlay::*sight)());
-  void BeginFlight();
-  void BorrowTowerCamera();
-  void BeginOrbit();
   void Centred(int32_t layer, int64_t id, bool hit);
-  bool TakeCamera(const char* news);
-  void GiveCameraBack();
-  bool TakeCameraBack();  // false where the player has it
 
-  bool playing_ = false, moving_ = false;
+  bool moving_ = false;
   int way_ = 0;  // the visual of the way to a site
   MapSingle* followed_ = nullptr;
   int arrivals_ = 0;
-
-  struct {
-    host::Vec3 place;
-    float distance;
-    host::Quat rotation;
-  } view_{};                    // that the camera comes back to
-  Ref<host::GameObject> prop_;  // what has taken the camera
 };
 
 }  // namespace SlgGame::Hotfix

@@ -7,6 +7,7 @@
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
+#include "sample/hotfix/map/Sights.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -43,18 +44,18 @@ class WorldUI : public UILogicBase {
     OnMap("Play:Move", [] { MapPlay::Inst().ToggleMoving(); });
     OnMap("Play:Town", [] { HomeMod::Inst().Enter(); });
     OnMap("Play:Home", [] { MapPlay::Inst().GoHome(); });
-    OnMap("Play:SightList:Throng", [] { MapPlay::Inst().SeeThrong(); });
+    OnMap("Play:SightList:Throng", [] { Sights::Inst().SeeThrong(); });
     OnMap("Play:SightList:Coast", [] { MapPlay::Inst().GoTo({618, 356}, 80, Lang::Get("name_coast")); });
     OnMap("Play:SightList:Mountains", [] { MapPlay::Inst().GoTo({690, 530}, 180, Lang::Get("name_mountains")); });
-    OnMap("Play:SightList:Flyover", [] { MapPlay::Inst().FlyOver(); });
-    OnMap("Play:SightList:Tower", [] { MapPlay::Inst().LookFromTower(); });
-    OnMap("Play:SightList:Orbit", [] { MapPlay::Inst().Orbit(); });
+    OnMap("Play:SightList:Flyover", [] { Sights::Inst().FlyOver(); });
+    OnMap("Play:SightList:Tower", [] { Sights::Inst().LookFromTower(); });
+    OnMap("Play:SightList:Orbit", [] { Sights::Inst().Orbit(); });
   }
 
   void OnShow(const std::any& param) override {
     UILogicBase::OnShow(param);
     title_->Text(WorldMod::Inst().Server());
-    MapPlay::Inst().SightsOpen = false;
+    Sights::Inst().ListOpen = false;
     shownSecond_ = 0;
     LateUpdate();
   }
@@ -66,11 +67,11 @@ class WorldUI : public UILogicBase {
     loading_->SetActive(!stands), count_->SetActive(stands), play_->SetActive(stands && !BattleWatch::Inst().IsOpen());
     if (!stands) return done_->Widget()->AnchorMax({MapMod::Inst().Progress(), 1});
     // The list of sights would cover half of the news.
-    Show(*captionBox_, *caption_, MapPlay::Inst().SightsOpen ? std::string_view() : News::Shown());
+    Show(*captionBox_, *caption_, Sights::Inst().ListOpen ? std::string_view() : News::Shown());
     Show(*tipBox_, *tip_, News::ShownTip());
     redPoint_->SetActive(MapAssistMod::Inst().AlncMarkRedPoint());
     moving_->SetActive(MapPlay::Inst().Moving());
-    sightList_->SetActive(MapPlay::Inst().SightsOpen);
+    sightList_->SetActive(Sights::Inst().ListOpen);
     battle_->SetActive(BattleWatch::Inst().Offers());
     ShowMenu();
   }
@@ -83,7 +84,7 @@ class WorldUI : public UILogicBase {
     ui("Play:Caption", captionBox_), ui("Play:Caption:Text", caption_), ui("Play:Tip", tipBox_), ui("Play:Tip:Text", tip_);
     ui("Play:Battle", battle_, [](GameObject*) { BattleWatch::Inst().TakeOffer(); });
     ui("Play:SightList", sightList_);
-    ui("Play:Sights", sights_, {this, [](GameObject*) { MapPlay::Inst().SightsOpen ^= true; }});
+    ui("Play:Sights", sights_, {this, [](GameObject*) { Sights::Inst().ListOpen ^= true; }});
     ui("Play:Menu", menu_);
     for (size_t i = 0; i < MapOrders::kMostChoices; ++i) {
       const std::string path = host::Format("Play:Menu:Choice{0}", i);
@@ -94,7 +95,7 @@ class WorldUI : public UILogicBase {
 
  private:
   void On(const char* button, Func<void> order) {
-    Make<GameButton>(button)->AddClickCallBack({this, [order](GameObject*) { MapPlay::Inst().SightsOpen = false, order(); }});
+    Make<GameButton>(button)->AddClickCallBack({this, [order](GameObject*) { Sights::Inst().ListOpen = false, order(); }});
   }
   void OnMap(const char* button, void (*order)()) {
     On(button, [order] { Trial::Inst().Leave(), order(); });
