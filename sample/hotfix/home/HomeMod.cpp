@@ -43,9 +43,9 @@ using Hooks = Map::Facade::Common;
 
 namespace {
 
-constexpr char kPlan[] = "HomePlan.txt", kManor[] = "Manor.prefab";
+constexpr char kPlan[] = "HomePlan.txt";
 constexpr int64_t kFirstId = 11;  // those below are left to the castle's own parts
-constexpr float kFloor = 0.03f, kWorkSeconds = 4.5f;
+constexpr float kFloor = 0.03f;
 constexpr float kReach = 5, kOutOfSight = 8;  // from the castle, in the town
 
 }  // namespace
@@ -73,7 +73,7 @@ void HomeMod::Start() {
 
 void HomeMod::Dispose() {
   Wire({false});
-  work_.reset(), buildings_.clear(), manors_.clear();
+  builders_.Forget(), buildings_.clear();
   CollapsibleHelper::DefulatNodeConfigs.clear();
   state_ = State::Collapsed;
 }
@@ -115,7 +115,7 @@ void HomeMod::Build(Root& root, std::string_view plan) {
   for (int64_t id = kFirstId; lines >> tag >> name >> x >> z >> turn >> scale; ++id) {
     CollapsibleModel* model = root.GetOrCreateModel(id, tag);
     if (!model) continue;
-    model->ModelParam.ResName(manors_.contains(id) ? kManor : name), model->ModelParam.LocalPosition({x, kFloor, z});
+    model->ModelParam.ResName(builders_.HaveBuilt(id) ? Builders::kManor : name), model->ModelParam.LocalPosition({x, kFloor, z});
     model->ModelParam.SetRotation(turn), model->ModelParam.SetScale(scale);
     model->Version = int32_t(version), model->UseAutoGenKey = true;
     buildings_[id].Attach(model);
@@ -149,8 +149,12 @@ static bool LooksAtCastle(float reach = kReach) {
 // By way of a place above the castle, so that it is there when the camera comes down.
 void HomeMod::Enter() {
   if (GameState::HomeState() == EHomeState::InHome) return;
-  MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterExitHome, Lang::Get("name_own_castle"),
-                       {this, [this] { descends_ = true; }});
+  MapPlay::Inst().GoToCastle("name_own_castle", {this, &HomeMod::Descend});
+}
+
+void HomeMod::Descend() {
+  MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterEnterHome, Lang::Get("name_own_town"),
+                       {this, &HomeMod::Welcome});
 }
 
 void HomeMod::StateChanged(int64_t, State now, State before) {
@@ -180,7 +184,7 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
     sentOutUntil_ = sentOut ? host::Clock::Time() + 2 : 0;
     if (sentOut) MapPlay::Inst().GoHome();
   }
-  EndWork();
+  builders_.Leave();
   if (now != State::Collapsed) Grow();
   if (now == State::Expanding && goesIn_) return;
   // From the first step outside on the map is there again, with its shadows.
@@ -211,11 +215,8 @@ void HomeMod::Welcome() {
 
 void HomeMod::Update() {
   if (!MapMod::Inst().Stands()) return void(distance_ = 0);
-  if (std::exchange(descends_, false))
-    MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterEnterHome, Lang::Get("name_own_town"),
-                         {this, &HomeMod::Welcome});
   FollowCamera();
-  if (work_) GoOnWorking();
+  builders_.GoOn();
 }
 
 void HomeMod::FollowCamera() {
@@ -245,34 +246,8 @@ bool HomeMod::TakesTap(host::Vec2 point) {
   std::vector<int64_t> hit;
   OwnRoot().Raycast(CameraUtils::ScreenPointToRayExtend(Map::ActiveScene()->Camera(), Vec3(point, 0)), 0.02f, 100, hit);
   IHomeBuildingModel* house = hit.empty() ? nullptr : MapCastle::MyCastle->Content()->FindHomeBuilding(hit.front());
-  if (!house || (house->ResName() != "House.prefab" && house->ResName() != "Cottage.prefab")) return true;
-  News::Say("news_builders");
-  if (work_) return true;
-  work_ = std::make_unique<Work>();
-  work_->house = hit.front();
-  work_->site = host::GameObject::Create("BuildingSite");
-  work_->site->transform()->Rotation(house->GameObject()->transform()->Rotation());
-  work_->scaffold.ShowBuildingAnimation(work_->site, "Scaffold.prefab", house->GameObject()->transform()->LocalScale().x, 0, 0,
-                                        house->Position(), {});
+  if (house) builders_.SendTo(*house);
   return true;
-}
-
-void HomeMod::GoOnWorking() {
-  if (work_->progress >= 1) return;
-  work_->progress += host::Clock::DeltaTime() / kWorkSeconds;
-  if (work_->progress < 1) return work_->scaffold.ChangeBuildingAnimation(work_->progress);
-  Finish({this, [this] { work_.reset(), News::Say("news_manor"); }});
-}
-
-void HomeMod::Finish(const Func<void>& done) {
-  manors_.insert(work_->house);
-  if (CollapsibleHomeBuildingImpl& house = buildings_[work_->house]; house.ObjID()) house.SwitchRes(kManor, 0, done);
-}
-
-// Who leaves finds it done when he comes back.
-void HomeMod::EndWork() {
-  if (work_ && work_->progress < 1) Finish({});
-  work_.reset();
 }
 
 }  // namespace SlgGame::Hotfix

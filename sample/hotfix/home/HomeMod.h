@@ -1,13 +1,10 @@
 #pragma once
 // Opens the player's castle into his town as the camera comes down to it, and folds it as the camera leaves.
 #include <map>
-#include <memory>
-#include <set>
 
 #include "engine/core/VlkModule.h"
 #include "facade/Wiring.h"
-#include "worldmap/objects/home/CastleBuildingEffectControl.h"
-#include "worldmap/objects/home/CollapsibleHomeBuildingImpl.h"
+#include "sample/hotfix/home/Builders.h"
 #include "worldmap/objects/home/eCollapsibleState.h"
 
 namespace SlgGame::Hotfix {
@@ -17,7 +14,7 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
   static HomeMod& Inst();
 
   void Enter();  // from anywhere on the map
-  // True in the town, where a tap has a house built up.
+  // True in the town, where a tap on a house sends the builders.
   bool TakesTap(host::Vec2 point);
 
   void Start() override;
@@ -28,13 +25,6 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
  private:
   using Root = Collapsiable::CollapsibleRoot;
   using State = Collapsiable::eCollapsibleState;
-  struct Work {
-    int64_t house = 0;
-    float progress = 0;
-    CastleLegacy::CastleBuildingEffectControl scaffold;
-    Ref<host::GameObject> site;
-    ~Work() { host::Destroy(site); }
-  };
 
   void Wire(Wiring wire);
   void CheckTown(Root* root);
@@ -42,20 +32,17 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
   void Build(Root& root, std::string_view plan);
   IHomeBuildingModel* FindBuilding(int64_t id, bool isMine);
   void StateChanged(int64_t castle, State now, State before);
+  void Descend();
   void Welcome();
   void FollowCamera();
   void Grow();
-  void GoOnWorking();
-  void Finish(const Func<void>& done);
-  void EndWork();
 
   State state_ = State::Collapsed;
-  bool descends_ = false, goesIn_ = false;
+  bool goesIn_ = false;
   double sentOutUntil_ = 0;
   float distance_ = 0;  // of the camera, a frame ago
   std::map<int64_t, CollapsibleHomeBuildingImpl> buildings_;
-  std::set<int64_t> manors_;  // what has been built
-  std::unique_ptr<Work> work_;
+  Builders builders_;
 };
 
 }  // namespace SlgGame::Hotfix
