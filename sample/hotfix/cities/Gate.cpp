@@ -4,6 +4,7 @@
 #include "facade/Touch.h"
 #include "host/physics/Collider.h"
 #include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapTouch.h"
 #include "sample/hotfix/map/News.h"
 #include "ui/framework/CameraUtils.h"
 #include "worldmap/objects/cities/MapCity.h"
@@ -25,8 +26,8 @@ Gate::~Gate() {
 
 void Gate::Wire(Wiring wire) {
   wire(Facade::Touch::OnSceneClicked, {this, &Gate::Tapped});
-  wire(MapMod::Inst().FingerMoved, {this, &Gate::Aimed});
-  wire(MapMod::Inst().FingerLost, {this, &Gate::AimLost});
+  wire(MapTouch::Inst().Moved, {this, &Gate::Aimed});
+  wire(MapTouch::Inst().Lost, {this, &Gate::AimLost});
 }
 
 void Gate::Update() {

@@ -7,7 +7,7 @@
 #include "facade/ZDebug.h"
 #include "host/draw/Light.h"
 #include "host/objects/GameObject.h"
-#include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapTouch.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/facade/UI.h"
@@ -73,11 +73,11 @@ class MapAloneShow : public Showcase {
     sun_->transform()->EulerAngles({43, 52, 0});
     sun_->AddComponent<host::Light>();
     Velkin::BigSceneFx::Test::BigSceneTest::Run();
-    MapMod::Inst().WireWheel(true);
+    MapTouch::Inst().WireWheel(true);
   }
   void Close() override {
     using Velkin::BigSceneFx::Test::BigSceneTest;
-    MapMod::Inst().WireWheel(false);
+    MapTouch::Inst().WireWheel(false);
     if (BigSceneTest::Inst) BigSceneTest::Inst->Unload();
     BigSceneTest::fx->Camera->UnBindCamera(true);
     UI::HideUIAndDestroy(kLogin);

@@ -7,23 +7,18 @@
 #include "facade/Assets.h"
 #include "facade/BigScene.h"
 #include "facade/Game.h"
-#include "facade/Touch.h"
-#include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "game/LayerConst.h"
 #include "game/input/InputMod.h"
 #include "host/base/Clock.h"
 #include "host/draw/Light.h"
-#include "host/window/Input.h"
 #include "render/quality/ShaderMod.h"
 #include "resources/TheResources.h"
 #include "resources/bundles/VlkBundleInfo.h"
 #include "resources/manager/StandardResourceManager.h"
 #include "resources/preload/PreLoadMod.h"
 #include "resources/preload/PreloadPack.h"
-#include "sample/hotfix/settings/SettingsMod.h"
-#include "sample/hotfix/showcase/Showcase.h"
-#include "ui/framework/facade/UI.h"
+#include "sample/hotfix/map/MapTouch.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/BigSceneUtils.h"
@@ -36,7 +31,6 @@
 #include "worldmap/view/camera/Facade.h"
 #include "worldmap/view/camera/MapLodProfiles.h"
 #include "worldmap/view/camera/SlgCamera.h"
-#include "worldmap/view/camera/TouchBridgeComponent.h"
 #include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 #include "worldmap/view/environment/AmbientMgr.h"
 #include "worldmap/view/environment/CSAmbientProfilesUser.h"
@@ -150,7 +144,7 @@ void MapMod::Unload() {
   Engine().Active->ResetLoadProgressGroup();
   progress_.reset(), stands_ = false, grownAt_ = 0;
   Map::Facade::Common::OnTimeOfDayChanged -= {this, &MapMod::TimeOfDayChanged};
-  WireTouches(false);
+  MapTouch::Inst().Wire(false);
   Facade::Game::QuiteGameClearData();
   Engine().UnloadBigScene();
   Engine().Camera->UnBindCamera(true);
@@ -184,82 +178,7 @@ void MapMod::SetUpCamera(host::Vec2 place) {
       change - 4, change + 25, change - 5, change + 26, 0.3f);
   MapModMain::Inst().MapLod = 2;
   InputMod::Inst().EnableTwoTouchRotate = true;
-  WireTouches(true);
-}
-
-void MapMod::WireTouches(bool on) {
-  using Touch = Facade::Touch;
-  using Bridge = Map::TouchBridgeComponent;
-  Bridge* bridge = Engine().Camera->GetComponent<Bridge>();
-  const Wiring wire{on};
-  wire(Touch::OnTouchZoomBegin, {bridge, &Bridge::OnTouchZoomBegin});
-  wire(Touch::OnTouchZoomed, {this, &MapMod::Pinched});
-  wire(Touch::OnSceneClicked, {bridge, &Bridge::OnSceneClicked});
-  wire(Touch::OnTwoTouchRotate, {this, &MapMod::Turned});
-  wire(Touch::OnSingleTouchBegin, {this, &MapMod::FingerDown});
-  wire(Touch::OnSingleTouchMoved, {this, &MapMod::FingerMoves});
-  wire(Touch::OnSingleTouchEnd, {this, &MapMod::FingerUp});
-  wire(Touch::OnSingleTouchEndIgnoreUI, {this, &MapMod::FingerGone});
-  WireWheel(on);
-}
-
-void MapMod::WireWheel(bool on) {
-  const Wiring wire{on};
-  wire(Facade::Touch::OnScrollWheelZoomed, {this, &MapMod::Wheeled});
-  wire(Facade::Touch::OnTouchZoomBegin, {this, &MapMod::ZoomBegins});
-}
-
-static Map::TouchBridgeComponent& CameraBridge() { return *MapMod::Engine().Camera->GetComponent<Map::TouchBridgeComponent>(); }
-
-void MapMod::FingerDown(int x, int y) {
-  fingerTaken_ = TakesFinger && TakesFinger(x, y);
-  if (!fingerTaken_) CameraBridge().OnSingleTouchBegin(x, y);
-}
-
-void MapMod::FingerMoves(int x, int y) {
-  if (fingerTaken_) return FingerMoved(x, y, false);
-  // That ends all touches too.
-  if (StopsFollowing && StopsFollowing()) CameraBridge().OnSingleTouchBegin(x, y);
-  CameraBridge().OnSingleTouchMoved(x, y);
-}
-
-void MapMod::FingerUp(int x, int y, bool moved) {
-  std::exchange(fingerTaken_, false) ? FingerMoved(x, y, true) : CameraBridge().OnSingleTouchEnd(x, y, moved);
-}
-
-// One that didn't let go: a second finger came, or the phone took it.
-void MapMod::FingerGone(int x, int y, bool moved) {
-  std::exchange(fingerTaken_, false) ? FingerLost() : CameraBridge().OnSingleTouchEnd(x, y, moved);
-}
-
-bool MapMod::TakeFingerBack() {
-  if (!std::exchange(fingerTaken_, false)) return false;
-  FingerLost();
-  const glm::ivec2 at(host::Input::MousePosition());
-  CameraBridge().OnSingleTouchBegin(at.x, at.y);
-  return true;
-}
-
-// Unlike one finger, two and the wheel are told through any screen.
-static bool IsCovered() { return ShowcaseMod::Inst().CoversMap() || VlkGame::Facade::UI::IsVisible(SettingsMod::ScreenName); }
-
-void MapMod::Pinched(int x, int y, float share, float step) {
-  if (!IsCovered()) CameraBridge().OnTouchZoomed(x, y, share, step);
-}
-
-void MapMod::Turned(float angle) {
-  if (!IsCovered()) CameraBridge().OnTwoTouchRotate(angle);
-}
-
-// The camera counts in the pixels of a pinch.
-void MapMod::Wheeled(int x, int y, float value, float notches) {
-  constexpr float kPixelsANotch = 40;
-  if (!IsCovered()) CameraBridge().OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
-}
-
-// A notch after a pause only begins a zoom, so that a slow wheel would do nothing.
-void MapMod::ZoomBegins(int x, int y) {
-  if (float notches = host::Input::ScrollDelta().y) Wheeled(x, y, 1, notches);
+  MapTouch::Inst().Wire(true);
 }
 
 // Each change of the day stops fog and clip planes from following the view.

@@ -16,6 +16,7 @@
 #include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
+#include "sample/hotfix/map/MapTouch.h"
 #include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Sights.h"
 #include "sample/hotfix/map/Trial.h"
@@ -106,10 +107,10 @@ void MapPlay::End() {
 void MapPlay::Wire(bool on) {
   const Wiring wire{on};
   wire(Facade::Touch::OnSceneClicked, {this, &MapPlay::Tapped});
-  wire(MapMod::Inst().TakesFinger, {this, &MapPlay::TakesFinger});
-  wire(MapMod::Inst().FingerMoved, {this, &MapPlay::FingerMoved});
-  wire(MapMod::Inst().FingerLost, {this, &MapPlay::FingerLost});
-  wire(MapMod::Inst().StopsFollowing, {this, &MapPlay::StopsFollowing});
+  wire(MapTouch::Inst().Takes, {this, &MapPlay::TakesFinger});
+  wire(MapTouch::Inst().Moved, {this, &MapPlay::FingerMoved});
+  wire(MapTouch::Inst().Lost, {this, &MapPlay::FingerLost});
+  wire(MapTouch::Inst().StopsFollowing, {this, &MapPlay::StopsFollowing});
   for (Action<>* change : {&Facade::Castle::OnMyCastlePosChange, &Facade::Player::OnAllianceJoin, &Facade::Player::OnAllianceOut})
     wire(*change, {&MapOrders::Inst(), &MapOrders::OfferAnew});
   wire(Facade::March::OnCommonAddMarch, {&MapOrders::Inst(), &MapOrders::SetsOut});

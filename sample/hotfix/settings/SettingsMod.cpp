@@ -7,9 +7,9 @@
 #include "render/quality/QualityMod.h"
 #include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/login/LoginMod.h"
-#include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/MapTouch.h"
 #include "sample/hotfix/map/Sights.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -76,7 +76,7 @@ void GoBack() {
     if (UI::IsVisible(dialog)) return UI::HideUI(dialog);
   if (ShowcaseMod::Inst().IsOpen()) return ShowcaseMod::Inst().GoBack();
   if (BattleWatch::Inst().IsOpen()) return BattleWatch::Inst().Leave();
-  if (MapMod::Inst().TakeFingerBack() || std::exchange(Sights::Inst().ListOpen, false)) return;
+  if (MapTouch::Inst().TakeBack() || std::exchange(Sights::Inst().ListOpen, false)) return;
   if (Trial::Inst().Runs()) return Trial::Inst().Leave(), MapPlay::Inst().GoHome();
   if (MapPlay::Inst().Moving()) return MapPlay::Inst().ToggleMoving();
   if (!MapOrders::Inst().Menu().empty()) return MapOrders::Inst().Select(nullptr);
