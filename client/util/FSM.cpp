@@ -43,16 +43,16 @@ bool StateBase::OnEnter(StateBase*, bool reenter) {
 }
 
 StateBase* StateBase::Run(float deltaTime) {
-  for (size_t i = 0; i < active_.size();) {
-    StateBase* state = active_[i];
+  const uint32_t tick = ++tick_;
+  for (;;) {
+    // Each may change the list, so the next is the first that has yet to have its turn.
+    auto next = std::ranges::find_if(active_, [tick](const StateBase* state) { return state->turn_ != tick; });
+    if (next == active_.end()) return nullptr;
+    StateBase* state = *next;
+    state->turn_ = tick;
     state->Run(deltaTime);
-    // A state may have changed the list: go on behind the place where it stands now.
-    int at = IndexOfActiveSubState(state);
-    if (at < 0) continue;
-    if (state->mRunning) i = size_t(at) + 1;
-    else active_.erase(active_.begin() + at), i = size_t(at);
+    if (!state->mRunning) std::erase(active_, state);
   }
-  return nullptr;
 }
 
 void StateBase::OnExit(StateBase*) {

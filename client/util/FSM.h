@@ -101,6 +101,7 @@ class StateBase {
 
   std::vector<std::unique_ptr<StateBase>> subStates_;
   std::vector<StateBase*> active_;  // in the order they were activated
+  uint32_t tick_ = 0, turn_ = 0;    // its own, and the last of its parent's in which it ran
 };
 
 enum class EFSMState { Stopped, Running, Paused };

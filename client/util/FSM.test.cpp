@@ -35,6 +35,9 @@ struct Leader : StateBase {
     return StateBase::OnEnter(last, reenter);
   }
 };
+struct Again : StateBase {
+  StateBase* Run(float) override { return mParentState->ActiveSubState<Again>(), nullptr; }
+};
 // Ends its machine, and yet names the one to come next.
 struct Last : StateBase {
   StateBase* Run(float) override {
@@ -165,6 +168,18 @@ TEST_F(Machine, SubStatesThatEnterMayChangeTheOthers) {
   EXPECT_EQ(Calls(), "eAeB");
   machine.Run(1);
   EXPECT_EQ(Calls(), "AB");
+}
+
+TEST_F(Machine, ASubStateThatBeginsAnewTakesNobodysTurn) {
+  a->AddSubState(std::make_unique<Again>(), 1);
+  a->AddSubState(std::make_unique<B>(), 2);
+  a->AddSubState(std::make_unique<C>(), 3);
+  machine.State(EFSMState::Running);
+  machine.Translate(1);
+  a->ActiveSubState<Again>(), a->ActiveSubState<B>(), a->ActiveSubState<C>();
+  Calls();
+  machine.Run(1);
+  EXPECT_EQ(Calls(), "ABC");
 }
 
 }  // namespace
