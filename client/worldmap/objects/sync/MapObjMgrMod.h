@@ -127,8 +127,9 @@ class MapObjMgrMod : public MapComponent {
   // It also leaves the alliance's castles and the player's marches. Answers it, cleared.
   MapObjBase* RemoveMapObj(int64_t id);
   void RemoveAllMapObj();
-  // What has fallen, or takes its leave. Out of sight it goes at once: it would stand there again for who looks back.
-  void RemoveAfter(float seconds, int64_t id);
+  // It lies there for a while; its way and its plates go at once.
+  void Fall(MapObjBase& obj);
+  // Out of sight, what lies there or takes its leave goes at once: it would stand there again for who looks back.
   void RemoveIfLeaving(int64_t id);
   void Release(MapObjBase* obj);
   // Whoever holds the id is removed.
@@ -285,6 +286,7 @@ class MapObjMgrMod : public MapComponent {
   void OnObjAdded(const Message::SCMapObjChanged& change);
   void OnObjUpdated(const Message::SCMapObjChanged& change);
   void OnObjDeleted(const Message::SCMapObjChanged& change);
+  void RemoveAfter(float seconds, int64_t id);
   MapCastle* AddMember(const Message::AlncSimpleCastle& entry, int64_t allianceId);
   void HandleSCAlncCastleUpdate(const Message::SCAlncCastleUpdate& update);
   static MapObjBase* OwnCastle();

@@ -25,11 +25,7 @@ namespace SlgGame {
 
 using namespace Message;
 
-// It lies there for a while, and its way is over.
-static void PlayDeath(MapObjBase* obj) {
-  StrategyCenter::Death(obj, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation);
-  if (auto* content = dynamic_cast<CommonContent*>(obj->baseContent)) content->BaseResProxy->ReleaseLine();
-}
+static constexpr float kDeathTime = 3;
 
 bool MapObjMgrMod::IgnoresChanges() {
   const int state = GameState::CurrentState();
@@ -87,7 +83,6 @@ void MapObjMgrMod::OnObjUpdated(const SCMapObjChanged& change) {
 }
 
 void MapObjMgrMod::OnObjDeleted(const SCMapObjChanged& change) {
-  constexpr float kDeathTime = 3;
   const int64_t id = IdOf(change.MapObj());
   MapObjBase* obj = GetMapObj(id);
   auto* march = dynamic_cast<MapCommonMarch*>(obj);
@@ -97,14 +92,9 @@ void MapObjMgrMod::OnObjDeleted(const SCMapObjChanged& change) {
       if (obj) MapMainFix::OnMapCityMoveBegin(dynamic_cast<MapCastle*>(obj), obj->Position());
       return;
     case eSMORT_Die:
-      if (obj) PlayDeath(obj);
-      return RemoveAfter(kDeathTime, id);
-    case eSMORT_System:
-      if (monster) {
-        if (auto* content = monster->Content()) content->BaseResProxy->Hide3DUI({EHeadUIType::CityMonsterBubble});
-        PlayDeath(monster);
-      }
-      return RemoveAfter(kDeathTime, id);
+      if (obj) Fall(*obj);
+      return;
+    case eSMORT_System: return monster ? Fall(*monster) : RemoveAfter(kDeathTime, id);
     // These two stay for a staged fight, and remove themselves after it.
     case eSMORT_PVEDie:
       if (monster) return monster->SetFakeBattleDeadInfo(monster->TimeToFall(), change.Reason());
@@ -123,6 +113,15 @@ void MapObjMgrMod::OnObjDeleted(const SCMapObjChanged& change) {
     default: break;
   }
   _frameDeleteList.push_back(id);
+}
+
+void MapObjMgrMod::Fall(MapObjBase& obj) {
+  StrategyCenter::Death(&obj, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation);
+  obj.awaitsRefresh_ = false;  // that would show its plate again
+  if (auto* content = dynamic_cast<CommonContent*>(obj.baseContent))
+    content->BaseResProxy->ReleaseLine(), content->BaseResProxy->UIProxy->Free();
+  RemoveAfter(kDeathTime, obj.id);
+  if (dynamic_cast<MapSingle*>(&obj) && obj.ecsState != eObjECSState::Show) RemoveIfLeaving(obj.id);
 }
 
 void MapObjMgrMod::RemoveAfter(float seconds, int64_t id) {

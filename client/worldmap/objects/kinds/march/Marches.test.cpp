@@ -128,6 +128,8 @@ TEST_F(MarchTest, ThatDiesOnItsWayLeavesNoLine) {
   EXPECT_TRUE(registry.GetMapObj(kMarch)) << "its dead lie there for a while";
   Zoom(200), Zoom(30);
   EXPECT_FALSE(registry.GetMapObj(kMarch)) << "they would stand there again for who looks back";
+  Zoom(200), Show(record), Change(record, eSMOCT_Del, eSMORT_Die);
+  EXPECT_FALSE(registry.GetMapObj(kMarch)) << "nor do they fall unseen, to stand there for who comes now";
 }
 
 TEST_F(MarchTest, FromAfarThePlayersOwnFollowsItsRoute) {

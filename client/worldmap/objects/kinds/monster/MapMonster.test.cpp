@@ -167,6 +167,26 @@ TEST_F(MonsterTest, AStagedDeathRemovesItAndNeverItsSuccessor) {
   EXPECT_FALSE(registry.GetMapObj(kMonster + 1));
 }
 
+TEST_F(MonsterTest, ItsPlateFallsWithItThoughItsLastWoundIsToldInTheSameFrame) {
+  for (auto reason : {eSMORT_Die, eSMORT_System}) {
+    auto record = Monster();
+    auto* monster = ShowAs<MapMonster>(record);
+    EXPECT_TRUE(HasWidget(monster, MonsterName));
+    auto wound = SCMapObjChanged::New();
+    record->Monster()->State(EMGS_Battle), record->ObjHeader()->SimpleMapObj()->Version(2);
+    wound->ChangeType(eSMOCT_Update), wound->MapObj(Copy(*record));
+    Recv(wound), Change(record, eSMOCT_Del, reason);
+    EXPECT_TRUE(registry.GetMapObj(kMonster) && !HasWidget(monster, MonsterName)) << reason;
+    registry.RemoveMapObj(kMonster);
+  }
+}
+
+TEST_F(MonsterTest, ACityKeeperWhoFallsUnseenStillBringsItsScore) {
+  Rows(R"({"Monster_Template": [{"id": 9, "Type": 9, "ModelSize": [2, 2], "LangMonsterName": "keeper"}]})");
+  Zoom(50), ShowAs<MapMonster>(Monster(9))->SetFakeBattleDeadInfo(-1, eSMORT_PVEDie);
+  EXPECT_TRUE(Logged("Find MapCity")) << "there is none here";
+}
+
 TEST_F(MonsterTest, EachHasItsOwnBirthAndContentFlag) {
   for (auto [type, id, births] : {std::tuple{10, kMonster, 1}, {10, kMonster + 1, 1}, {1, kMonster + 2, 0}}) {
     auto record = Monster(type, id);

@@ -55,15 +55,9 @@ float MapMonster::TimeToFall() const {
 void MapMonster::Remove() { MapObjMgrMod::Inst().RemoveMapObj(id); }
 
 void MapMonster::DeadPlayAndRemove() {
-  const bool falls = InFakeBattleDeadType == Message::eSMORT_PVEDie || InFakeBattleDeadType == Message::eSMORT_None;
-  if (!falls || ecsState != eObjECSState::Show) return Remove();  // unseen, it would stand there alive for who comes now
-  StrategyCenter::Death(this, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation);
-  if (MapMonsterContent* content = Content()) {
-    content->ResProxy->ShowName(false);
-    content->ResProxy->Hide3DUI({EHeadUIType::BountyBubbleItemMonster, EHeadUIType::MonsterBossInvadeName});
-  }
-  Steps.After(0.5f, {this, &MapMonster::PlayCityKeeperAddScore});
-  MapObjMgrMod::Inst().RemoveAfter(3, id);
+  if (InFakeBattleDeadType != Message::eSMORT_PVEDie && InFakeBattleDeadType != Message::eSMORT_None) return Remove();
+  Steps.After(ecsState == eObjECSState::Show ? 0.5f : 0, {this, &MapMonster::PlayCityKeeperAddScore});  // unseen, it goes at once
+  MapObjMgrMod::Inst().Fall(*this);
 }
 
 void MapMonster::PlayCityKeeperAddScore() {
