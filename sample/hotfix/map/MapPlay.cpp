@@ -277,7 +277,8 @@ bool MapPlay::StopsFollowing() {
 
 void MapPlay::Near(int32_t, int64_t, int32_t layer, int64_t id) {
   if (layer == MapModMain::Inst().LayerIDMapResMine) News::Say("news_near_mine", NameOf(id));
-  if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask) News::Tip(Lang::Get("news_task"));
+  if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask && !std::exchange(taskDone_, true))
+    News::Tip(Lang::Get("news_task"));
 }
 
 void MapPlay::Far(int32_t, int64_t watcher, int32_t layer, int64_t id) {

@@ -48,7 +48,7 @@ class MapPlay : public host::Tracked {
   void Far(int32_t, int64_t, int32_t layer, int64_t id);
   void Centred(int32_t layer, int64_t id, bool hit);
 
-  bool moving_ = false;
+  bool moving_ = false, taskDone_ = false;
   int way_ = 0;  // the visual of the way to a site
   MapSingle* followed_ = nullptr;
   int arrivals_ = 0;
