@@ -295,6 +295,10 @@ TEST_F(Wall, ShowsWhatIsInSightOutsideTheHideArea) {
   wall->BlendTerrainMaterials = *data.SharedMaterials;
   wall->TerrainLocalSize = {10, 0, 0};
   EXPECT_EQ(Drawn(), 11);
+  for (auto [height, drawn] : {std::pair(90, 0), {0, 11}}) {
+    wall->transform()->Position({0, height, 10});
+    EXPECT_EQ(Drawn(), drawn) << "it takes its pieces along";
+  }
   wall->SetHideArea({3, 50, 10}, 1);
   EXPECT_EQ(Drawn(), 11);
   wall->OnTransformChanged();

@@ -27,7 +27,11 @@ void ScenePrefabInfo::OnEnable() {
 }
 
 void ScenePrefabInfo::OnDisable() { mRenderer->SetEnable(false); }
-void ScenePrefabInfo::Update() { mRenderer->Update(); }
+void ScenePrefabInfo::Update() {
+  // What it belongs to may move: a castle that was sunk for a battle still rises while its home opens.
+  if (transform()->World() != shownAt_) OnTransformChanged();
+  mRenderer->Update();
+}
 void ScenePrefabInfo::OnDestroy() { mRenderer = nullptr; }
 
 void ScenePrefabInfo::SetHideArea(const Vec3& center, float hideArea) {
@@ -36,6 +40,7 @@ void ScenePrefabInfo::SetHideArea(const Vec3& center, float hideArea) {
 }
 
 void ScenePrefabInfo::OnTransformChanged() {
+  shownAt_ = transform()->World();
   if (mRenderer) mRenderer->SetTransformDirty();
   SetBlendTerrainMaterials();
   UpdateHideAbleObjects();

@@ -52,7 +52,7 @@ class ScenePrefabInfo : public host::Component {
 
   // In the world. Takes effect with the next OnTransformChanged.
   void SetHideArea(const Vec3& center, float hideArea);
-  // Call it after moving or scaling the object, and after SetHideArea.
+  // Call it after SetHideArea. After moving or scaling the object it comes by itself with the next frame.
   void OnTransformChanged();
   void SetBlendTerrainMaterials();
   void UpdateHideAbleObjects();
@@ -77,6 +77,7 @@ class ScenePrefabInfo : public host::Component {
 
  private:
   std::unique_ptr<ScenePrefabRenderer> mRenderer;
+  Mat4 shownAt_{0};
   Vec3 mHideCenter{0};
   float mHideArea = 0;
 };
