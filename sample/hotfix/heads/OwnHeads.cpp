@@ -1,28 +1,19 @@
 #include "sample/hotfix/heads/OwnHeads.h"
 
 #include "battle/frames/ArmyGroup.h"
-#include "config/tables/TableAlliance_Boss_Main.h"
-#include "config/tables/TableArsenal_Building.h"
 #include "config/tables/TableLodUIControl.h"
-#include "config/tables/TableMercenary_Camp.h"
-#include "host/canvas/TextTags.h"
-#include "localization/Lang.h"
 #include "sample/hotfix/battle/BattleWatch.h"
-#include "sample/hotfix/map/MapOrders.h"
+#include "sample/hotfix/map/Names.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameProgressBar.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
-#include "worldmap/objects/components/buildings/LeagueDuelComponents.h"
-#include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/components/troops/MapObjBattleStateComponent.h"
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/MapHeadWidget.h"
 #include "worldmap/objects/heads/bubbles/GameAnimHead.h"
-#include "worldmap/objects/kinds/bounty/MapBounty.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 
 namespace SlgGame::Hotfix {
@@ -73,8 +64,8 @@ class Card : public OwnHead {
 
  private:
   void Draw(ObjectDataBase& object) override {
-    std::string name = OwnHeads::NameOf(object);
-    if (name.empty()) name = MapOrders::NameOf(&object);
+    std::string name = Names::OnPlate(object);
+    if (name.empty()) name = Names::InNews(&object);
     if (name[0] >= 'a' && name[0] <= 'z') name[0] = char(name[0] - 'a' + 'A');  // elsewhere it stands within a sentence
     title_->Text(name);
     note_->Text(host::Format("X {0:F0}   Y {1:F0}", object.Position().x, object.Position().z));
@@ -106,7 +97,7 @@ class Tag : public OwnHead {
  private:
   void Draw(ObjectDataBase& object) override {
     // A castle's plate has its name already.
-    const std::string name = object.ObjType() == eMapObjType::Castle || !Stands(object) ? "" : OwnHeads::NameOf(object);
+    const std::string name = object.ObjType() == eMapObjType::Castle || !Stands(object) ? "" : Names::OnPlate(object);
     title_->Text(name), plate_->SetVisible(!name.empty());
     const auto* battle = object.GetComponent<MapObjBattleStateComponent>();
     bool fights = type == HeadHp && battle && battle->TotalHP() > 0;
@@ -185,28 +176,6 @@ bool Applies(EHeadUIType type, const ObjectDataBase* object) {
 }
 
 }  // namespace
-
-// The client names none of what tasks and activities put on the map.
-std::string OwnHeads::NameOf(ObjectDataBase& object) {
-  auto held = [](const std::string& nick, const std::string& name) {
-    return nick.empty() ? name : "[" + host::AsWritten(nick) + "]" + name;
-  };
-  if (auto* bounty = dynamic_cast<MapBounty*>(&object))
-    return !bounty->CastleName.empty() ? Lang::Get("Mercenary_Dig2_pvp_robotname", bounty->CastleName)
-           : bounty->cfgMerenaryCamp   ? Lang::Get(bounty->cfgMerenaryCamp->CampName)
-                                       : "";
-  if (auto* arsenal = object.GetComponent<LeagueDuelBuildBasicesComponent>())
-    return arsenal->Config() ? held(arsenal->AllianceNick(), Lang::Get(arsenal->Config()->name)) : "";
-  if (auto* trap = object.GetComponent<MapObjAllianceTrapComponent>(); trap && trap->BossMainConfig())
-    return held(trap->allianceNick, Lang::Get(trap->BossMainConfig()->Name));
-  if (auto* drop = object.GetComponent<LeagueDuelDropBasicesComponent>()) return Lang::Get("name_points", drop->DropCnt);
-  switch (object.ObjType()) {
-    case eMapObjType::CityFlag: return held(object.AllianceNick(), Lang::Get("name_flag"));
-    case eMapObjType::MapWormTower: return held(object.AllianceNick(), Lang::Get("name_worm_tower"));
-    case eMapObjType::MapWormVortex: return held(object.AllianceNick(), Lang::Get("name_vortex"));
-    default: return MapUtils::GetObjectShowName(&object, false);
-  }
-}
 
 void OwnHeads::Show(EHeadUIType type, host::GameObject* follow, ObjectDataBase* object) {
   if (!follow || !Applies(type, object)) return Hide(type);

@@ -17,8 +17,6 @@ class OwnHeads {
   void Hide(EHeadUIType type);
   void Refresh(uint64_t dirty);
   void Free();
-  // As those widgets name it: empty where another does, or nobody.
-  static std::string NameOf(ObjectDataBase& object);
 
  private:
   std::map<EHeadUIType, std::shared_ptr<GameSceneUIBase>> heads_;

@@ -1,31 +1,20 @@
 #include "sample/hotfix/map/MapOrders.h"
 
-#include "army/managers/ArmyManager.h"
-#include "config/tables/TableFamousCity_Main.h"
-#include "config/tables/TableMap_Resource.h"
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
-#include "host/canvas/TextTags.h"
-#include "host/draw/Camera.h"
-#include "host/objects/GameObject.h"
-#include "host/physics/Collider.h"
 #include "localization/Lang.h"
 #include "messages/game/march_commands.h"
 #include "messages/game/marches.h"
-#include "render/quality/CSWorldObjClickInfo.h"
-#include "sample/hotfix/heads/OwnHeads.h"
 #include "sample/hotfix/map/Errands.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/Names.h"
 #include "sample/hotfix/map/News.h"
-#include "ui/framework/CameraUtils.h"
+#include "sample/hotfix/map/Pick.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/cities/MapCity.h"
+#include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
-#include "worldmap/objects/kinds/client/CreateSeat.h"
-#include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
-#include "worldmap/objects/kinds/mine/MapResMine.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
@@ -46,13 +35,6 @@ namespace SlgGame::Hotfix {
 namespace {
 
 constexpr int32_t kBookmarkRow = 1, kAllianceMarkRow = 11;
-
-MapObjMgrMod& Registry() { return MapObjMgrMod::Inst(); }
-
-ObjectDataBase* Find(int64_t id) {
-  if (IFakeObj* fake = Registry().GetFakeObj(id)) return fake->MapObj();
-  return Registry().GetObject(id);
-}
 
 // HM_NULL where no march can go.
 HMarchType PurposeAt(const ObjectDataBase* target) {
@@ -84,34 +66,9 @@ Func<void> Tell(int64_t march) {
   };
 }
 
-bool HasIcon(const CommonContent& content) { return content.BaseResProxy->UIProxy->Have3DHead(EHeadUIType::LodCommonIconStatic); }
-
-// From afar most models are hidden, though a tap still meets them.
-bool Shows(const ObjectDataBase& object) {
-  const auto* content = dynamic_cast<const CommonContent*>(object.baseContent);
-  const int model = content ? content->BaseResProxy->ModelHandle() : 0;
-  return VF::IsInvalid(model) || VF::IsRenderVisible(model) || HasIcon(*content);
-}
-
 bool IsSeenNear(const ObjectDataBase& object) {
   const auto* content = dynamic_cast<const CommonContent*>(object.baseContent);
   return content && content->BaseFSM->CurrentStateType() == EObjectViewStateType::Model && !MapModMain::Inst().IsSeenFromAfar();
-}
-
-// Icons stand for the hidden models.
-ObjectDataBase* PickIcon(Vec2 point) {
-  const host::Camera& camera = *MapMod::Engine().Active->Camera();
-  float nearest = 0.035f * float(camera.PixelRect().height);
-  ObjectDataBase* found = nullptr;
-  std::vector<Velkin::BigSceneFx::Content*> shown;
-  MapModMain::Inst().LayerMapObject->CollectShowingContent(shown, ~0u, true);
-  for (auto* content : shown) {
-    const auto* common = dynamic_cast<CommonContent*>(content);
-    if (!common || !HasIcon(*common)) continue;
-    const float away = glm::distance(Vec2(camera.WorldToScreenPoint(common->GetPosition())), point);
-    if (away < nearest) nearest = away, found = common->Data();
-  }
-  return found;
 }
 
 }  // namespace
@@ -119,39 +76,6 @@ ObjectDataBase* PickIcon(Vec2 point) {
 MapOrders& MapOrders::Inst() {
   static MapOrders inst;
   return inst;
-}
-
-// Armies stand before what they besiege.
-ObjectDataBase* MapOrders::Pick(Vec2 point, bool armies) {
-  auto& scene = *MapMod::Engine().Active;
-  const host::Ray ray = CameraUtils::ScreenPointToRayExtend(scene.Camera(), Vec3(point, 0));
-  if (Vec3 ground; armies && scene.GetRayHitGroundPos(ray, ground))
-    if (auto* army = Find(ECS::Zarn::ArmyManager::Inst().RaycastArmy(ray.origin, ray.direction, ground))) return army;
-  auto hits = host::Physics::RaycastAll(ray);
-  std::ranges::sort(hits, {}, &host::RaycastHit::distance);
-  for (const auto& hit : hits)
-    if (auto* info = hit.collider->gameObject()->GetComponentInParent<World::CSWorldObjClickInfo>()) {
-      const bool isSeat = info->dataType == MapConst::ClickType_CreateSeat;
-      ObjectDataBase* object = isSeat ? InstanceObjMod::Inst().SeatMgr->GetObject(info->dataId) : Find(info->dataId);
-      if (object && Shows(*object)) return object;
-    }
-  return PickIcon(point);
-}
-
-std::string MapOrders::NameOf(ObjectDataBase* object) {
-  if (!object) return Lang::Get("name_land");
-  auto* owner = object->GetPlayerInfo();
-  const std::string lord = owner ? host::AsWritten(owner->PlayerName()) : "";
-  if (auto* mine = dynamic_cast<MapResMine*>(object); mine && mine->MapResTb())
-    return Lang::Get("name_mine", Lang::Get(mine->MapResTb()->LangResourceName), mine->Level());
-  if (auto* monster = dynamic_cast<MapMonster*>(object)) return Lang::Get(monster->MonsterName());
-  if (object->ObjType() == eMapObjType::Castle)
-    return object->IsMy() ? Lang::Get("name_own_castle") : Lang::Get("name_castle", lord);
-  if (object->ObjType() == eMapObjType::March) return object->IsMy() ? Lang::Get("name_own_march") : Lang::Get("name_march", lord);
-  if (const auto* city = dynamic_cast<const MapCity*>(object); city && city->CityPosCfg())
-    return Lang::Get(city->CityPosCfg()->Name);
-  const std::string name = OwnHeads::NameOf(*object);
-  return name.empty() ? Lang::Get("name_something") : name;
 }
 
 void MapOrders::EnterState(eOpState state) {
@@ -164,7 +88,7 @@ void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
   int64_t id;
   const MapMarkInfo* mark = object ? nullptr : BookmarkAt(ground, id);
   Select(object);
-  about_ = Describe(object ? object->Position() : ground, mark ? Lang::Get("name_mark", mark->Content) : NameOf(object));
+  about_ = Describe(object ? object->Position() : ground, mark ? Lang::Get("name_mark", mark->Content) : Names::InNews(object));
   News::Tell(about_);
   if (object) object->EventHandler().Notify_Clicked();
   else OfferMarks(ground);
@@ -213,7 +137,7 @@ void MapOrders::SendMarch(int64_t target, HMarchType purpose) {
 void MapOrders::SetsOut(MapCommonMarch* march) {
   if (!sentTo_ || march->TargetId() != sentTo_) return;
   sent_.insert(march->id);
-  News::Say("news_sets_out", NameOf(Find(std::exchange(sentTo_, 0))));
+  News::Say("news_sets_out", Names::InNews(FindOnMap(std::exchange(sentTo_, 0))));
 }
 
 void MapOrders::ComesHome(MapCommonMarch* march) {
@@ -295,7 +219,8 @@ void MapOrders::Aim(Vec2 point, bool letGo) {
   ObjectDataBase* target = Pick(point);
   const HMarchType purpose = PurposeAt(target);
   const int64_t id = purpose ? target->id : 0;
-  if (ObjectDataBase* left = id != aimedAt_ ? Find(aimedAt_) : nullptr) left->EventHandler().Notify_MarchTargetExit(from, false);
+  if (ObjectDataBase* left = id != aimedAt_ ? FindOnMap(aimedAt_) : nullptr)
+    left->EventHandler().Notify_MarchTargetExit(from, false);
   if (std::exchange(aimedAt_, id) != id && id)
     target->EventHandler().Notify_MarchTargetEnter(from, purpose == HM_MINE ? kGreen : kRed);
   // What was selected may be forgotten meanwhile, as after a lost connection.
@@ -311,7 +236,7 @@ void MapOrders::Aim(Vec2 point, bool letGo) {
 }
 
 void MapOrders::EndAiming() {
-  if (ObjectDataBase* left = Find(std::exchange(aimedAt_, 0)))
+  if (ObjectDataBase* left = FindOnMap(std::exchange(aimedAt_, 0)))
     left->EventHandler().Notify_MarchTargetExit(int32_t(PlayerBaseDataMain::Inst().PlayerId), false);
   VF::DestroyGameObject(line_, false, false);
   EnterState(eOpState::Normal);

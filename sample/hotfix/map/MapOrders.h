@@ -27,8 +27,6 @@ class MapOrders : public host::Tracked {
   static constexpr size_t kMostChoices = 4;
   static MapOrders& Inst();
 
-  static ObjectDataBase* Pick(host::Vec2 point, bool armies = true);  // of the screen
-  static std::string NameOf(ObjectDataBase* object);
   static void EnterState(eOpState state);
 
   void Tap(ObjectDataBase* object, const host::Vec3& ground);  // none for open land

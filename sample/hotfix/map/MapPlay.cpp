@@ -17,7 +17,9 @@
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapTouch.h"
+#include "sample/hotfix/map/Names.h"
 #include "sample/hotfix/map/News.h"
+#include "sample/hotfix/map/Pick.h"
 #include "sample/hotfix/map/Sights.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
@@ -61,7 +63,7 @@ Map::CameraControlCommandQueueComponent& Orders() {
   return *MapMod::Engine().Camera->GetComponent<Map::CameraControlCommandQueueComponent>();
 }
 
-std::string NameOf(int64_t id) { return MapOrders::NameOf(MapObjMgrMod::Inst().GetObject(id)); }
+std::string NameOf(int64_t id) { return Names::InNews(MapObjMgrMod::Inst().GetObject(id)); }
 Vec3 HomePlace() { return {WorldMod::Inst().Home().x, MapMod::Ground, WorldMod::Inst().Home().y}; }
 
 // Marks what a castle at the site would stand in, if there is one.
@@ -130,7 +132,7 @@ void MapPlay::Tapped(int x, int y) {
   if (Camera().CurrentMode() != Map::CameraControlMode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
   if (moving_) return TrySite(point);
   if (HomeMod::Inst().TakesTap({x, y})) return;
-  ObjectDataBase* object = MapOrders::Pick({x, y});
+  ObjectDataBase* object = Pick({x, y});
   if (object != followed_) EndFollowing();
   if (!Trial::Inst().Runs()) MapOrders::Inst().Tap(object, point);
   else if (object && object->ObjType() == eMapObjType::CreateSeat) object->EventHandler().Notify_Clicked();

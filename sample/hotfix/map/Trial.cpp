@@ -13,6 +13,7 @@
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
+#include "sample/hotfix/map/Pick.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
@@ -159,7 +160,7 @@ void Trial::Seat(int64_t deployId) {
 
 bool Trial::BeginDragging(Vec2 point) {
   auto* troop = Instance().GetInsObjByDeployId<Troop>(seat_);
-  return Instance().InstanceId == 0 && troop && MapOrders::Pick(point) == troop;
+  return Instance().InstanceId == 0 && troop && Pick(point) == troop;
 }
 
 void Trial::Drag(Vec2 point, bool letGo) {
