@@ -61,19 +61,29 @@ class Card : public OwnHead {
     face_->PrefabName("HeadFace.prefab");
   }
   void OnViewLodChanged(int) override { OnRefresh(kAllDirty); }
+  bool NeedUpdate() const override { return true; }
+  void OnUpdate() override {
+    OwnHead::OnUpdate();
+    if (const ObjectDataBase* object = ObjectOf(Parameter)) ShowPlace(*object);  // it may march
+  }
 
  private:
+  void ShowPlace(const ObjectDataBase& object) {
+    const glm::ivec2 place(host::RoundToInt(object.Position().x), host::RoundToInt(object.Position().z));
+    if (std::exchange(place_, place) != place) note_->Text(host::Format("X {0}   Y {1}", place.x, place.y));
+  }
   void Draw(ObjectDataBase& object) override {
     std::string name = Names::OnPlate(object);
     if (name.empty()) name = Names::InNews(&object);
     if (name[0] >= 'a' && name[0] <= 'z') name[0] = char(name[0] - 'a' + 'A');  // elsewhere it stands within a sentence
     title_->Text(name);
-    note_->Text(host::Format("X {0:F0}   Y {1:F0}", object.Position().x, object.Position().z));
+    ShowPlace(object);
     // From afar it would cover a city's own plate.
     root_->SetVisible(object.ObjType() != eMapObjType::City || !MapModMain::Inst().IsSeenFromAfar());
   }
   Node root_;
   Label note_;
+  glm::ivec2 place_{0};
   Ptr<GameAnimHead> face_;
 };
 

@@ -296,6 +296,12 @@ void MapPlay::Changed(IObjEventData& event) {
   // A stranger's march changes its state where it arrives.
   if (followed_->IsMy() || !(refresh->DataDirtyMask & DataRefreshedBitFlag::StateChanged)) return;
   const Vec3 place = followed_->Position();
+  auto isAt = [&](int64_t id) {
+    constexpr float kBeforeCastle = 12;
+    const ObjectDataBase* goal = MapObjMgrMod::Inst().GetObject(id);
+    return goal && glm::distance(goal->Position(), place) < kBeforeCastle;
+  };
+  if (followed_->IsMoving() && !isAt(followed_->TargetObjectId()) && !isAt(followed_->PlayerId())) return;  // it has turned round
   EndFollowing();
   constexpr std::pair<uint32_t, const char*> kHarms[] = {{Map::EOverrideEffect::Falling, "news_trees_fall"},
                                                          {Map::EOverrideEffect::Fire, "news_trees_burn"},
