@@ -2,6 +2,7 @@
 
 #include "army/managers/ArmyManager.h"
 #include "host/draw/Camera.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/bars/SubUnitHeads.h"
@@ -27,18 +28,34 @@ struct Pointer : GameSceneUIJustBase {
 
 struct Beacon : GameSceneUIBase {};
 
+bool IsSeenNear(const ObjectDataBase& object) {
+  const auto* content = dynamic_cast<const CommonContent*>(object.baseContent);
+  return content && content->BaseFSM->CurrentStateType() == EObjectViewStateType::Model && !MapModMain::Inst().IsSeenFromAfar();
+}
+
 }  // namespace
 
-Selection::Selection(ObjectDataBase& object) {
-  const auto* content = dynamic_cast<const CommonContent*>(object.baseContent);
+Selection::Selection(ObjectDataBase& object) : object_(object), isNear_(IsSeenNear(object)) { Follow(); }
+
+void Selection::Follow() {
+  // What all this hangs on serves others out of view.
+  if (const bool shows = object_.IsLoadedAndVisible(); std::exchange(shows_, shows) != shows) shows ? Show() : Hide();
+  // The object's own ring and card go with its model. A march would take the camera again.
+  const bool isNear = IsSeenNear(object_);
+  if (std::exchange(isNear_, isNear) || !isNear || object_.ObjType() == eMapObjType::March) return;
+  for (bool on : {false, true}) object_.EventHandler().Notify_Select(on, on);
+}
+
+void Selection::Show() {
+  const auto* content = dynamic_cast<const CommonContent*>(object_.baseContent);
   if (!content || !content->MainGO()) return;
   host::Transform* follow = content->MainGO()->transform();
   constexpr auto kAll = GameSceneUIBase::kAllDirty;
-  auto* monster = dynamic_cast<MapMonster*>(&object);
+  auto* monster = dynamic_cast<MapMonster*>(&object_);
   Heads::CreateOrRefresh(Heads::ClassOf<Pointer>(), pointer_, "UI-HeadPointer.prefab", follow, {}, false, eUI3DType::Dynamic, kAll);
-  if (MapCastle* home = MapCastle::MyCastle; home && home != &object && object.ObjType() != eMapObjType::March) {
+  if (MapCastle* home = MapCastle::MyCastle; home && home != &object_ && object_.ObjType() != eMapObjType::March) {
     line_ = MarchLinePoolMod::Inst().GetLine("HeadLine.prefab");
-    line_->SetPositions(home->Position(), object.Position());
+    line_->SetPositions(home->Position(), object_.Position());
     line_->SetWidth(0.5f);
     line_->SetColor(monster ? host::Color{1, 0.45f, 0.3f, 0.8f} : host::Color{0.5f, 0.85f, 1, 0.8f});
     line_->SetUSpeed(monster ? -2.5f : -1.5f);
@@ -48,17 +65,17 @@ Selection::Selection(ObjectDataBase& object) {
   Heads::CreateOrRefresh(Heads::ClassOf<Beacon>(), beacon_, "UI-HeadBeacon.prefab", follow, {}, false, eUI3DType::CardBattleHum,
                          kAll, -1, {0, 2.5f, 0});
   std::vector<host::entities::Entity> units;
-  ECS::Zarn::ArmyManager::Inst().GetUnits(object.id, units);
+  ECS::Zarn::ArmyManager::Inst().GetUnits(object_.id, units);
   if (units.empty()) return;
-  leader_ = {.Parent = &object, .Id = 1, .Hp = 70, .InitHp = 100, .Level = monster->Level(), .Title = Message::MHT_Main};
+  leader_ = {.Parent = &object_, .Id = 1, .Hp = 70, .InitHp = 100, .Level = monster->Level(), .Title = Message::MHT_Main};
   Heads::CreateOrRefresh(Heads::ClassOf<UI3DSubUnitHeadHp>(), bar_, "UI-3DSubUnitHp.prefab", units[0], &leader_, false,
                          eUI3DType::Dynamic, kAll);
   Heads::CreateOrRefresh(Heads::ClassOf<UI3DSubUnitHeadName>(), name_, "UI-3DSubUnitName.prefab", units[0], &leader_, false,
                          eUI3DType::Dynamic, kAll);
 }
 
-Selection::~Selection() {
-  if (line_) line_->Release();
+void Selection::Hide() {
+  if (line_) std::exchange(line_, nullptr)->Release();
   for (Widget* widget : {&pointer_, &beacon_, &bar_, &name_}) Heads::Free(*widget);
 }
 

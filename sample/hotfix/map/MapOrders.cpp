@@ -3,18 +3,15 @@
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "localization/Lang.h"
-#include "messages/game/march_commands.h"
-#include "messages/game/marches.h"
 #include "sample/hotfix/map/Errands.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Names.h"
 #include "sample/hotfix/map/News.h"
+#include "sample/hotfix/map/OwnMarches.h"
 #include "sample/hotfix/map/Pick.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
-#include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
@@ -36,39 +33,12 @@ namespace {
 
 constexpr int32_t kBookmarkRow = 1, kAllianceMarkRow = 11;
 
-// HM_NULL where no march can go.
-HMarchType PurposeAt(const ObjectDataBase* target) {
-  if (!target || target->IsMy() || target->IsMyAlliance()) return HM_NULL;
-  if (target->ObjType() == eMapObjType::ResMine) return HM_MINE;
-  return target->ObjType() == eMapObjType::Monster || target->ObjType() == eMapObjType::Castle ? HM_BATTLE : HM_NULL;
-}
-
 const MapMarkInfo* BookmarkAt(const Vec3& place, int64_t& id) {
   return MapAssistData::Inst().GetMarkInfo(place, eMapMarkType::BookMark, id);
 }
 
 std::string Describe(const Vec3& place, const std::string& what) {
   return Lang::Get("news_at", host::RoundToInt(place.x), host::RoundToInt(place.z), what);
-}
-
-bool Send(const Facade::Message::Object& order) {
-  const bool sent = Facade::Message::TrySendMsg(order);
-  if (!sent) News::Tip(Lang::Get("world_broken"));
-  return sent;
-}
-
-template <class Order>
-Func<void> Tell(int64_t march) {
-  return [march] {
-    auto order = Order::New();
-    order->ObjId(march);
-    Send(order);
-  };
-}
-
-bool IsSeenNear(const ObjectDataBase& object) {
-  const auto* content = dynamic_cast<const CommonContent*>(object.baseContent);
-  return content && content->BaseFSM->CurrentStateType() == EObjectViewStateType::Model && !MapModMain::Inst().IsSeenFromAfar();
 }
 
 }  // namespace
@@ -108,7 +78,6 @@ void MapOrders::Select(ObjectDataBase* object) {
   object->RegNodeRemovedEvent({this, &MapOrders::Gone}), object->RegDataRefreshEvent({this, &MapOrders::Changed});
   object->IsSelecting = true;
   object->EventHandler().Notify_Select(true, true);
-  isSeen_ = IsSeenNear(*object);
   OfferAnew();
 }
 
@@ -127,40 +96,24 @@ void MapOrders::Changed(IObjEventData& event) {
     Offer(selected_);
 }
 
-void MapOrders::SendMarch(int64_t target, HMarchType purpose) {
-  auto order = CSNormalHMarchCreate::New();
-  order->TargetObjId(target), order->Type(purpose);
-  if (Send(order)) sentTo_ = target;
-}
-
-// Not before: the server may refuse it.
-void MapOrders::SetsOut(MapCommonMarch* march) {
-  if (!sentTo_ || march->TargetId() != sentTo_) return;
-  sent_.insert(march->id);
-  News::Say("news_sets_out", Names::InNews(FindOnMap(std::exchange(sentTo_, 0))));
-}
-
-void MapOrders::ComesHome(MapCommonMarch* march) {
-  if (march->HMarchState() == HS_BACKING && sent_.erase(march->id)) News::Say("news_returns");
-}
-
 void MapOrders::Offer(ObjectDataBase* object) {
   menu_.clear();
   const int64_t id = object->id;
   if (object->ObjType() == eMapObjType::March) {
     if (!object->IsMy()) return;
     const HMarchState state = dynamic_cast<const MapSingle&>(*object).HMarchState();
-    if (state == HS_MOVING || state == HS_BACKING) menu_.push_back({"order_speed", Tell<CSHMarchAddSpeed>(id)});
+    if (state == HS_MOVING || state == HS_BACKING) menu_.push_back({"order_speed", [id] { OwnMarches::Inst().Hurry(id); }});
     if (state == HS_MOVING || state == HS_WORKING)
-      menu_.push_back({"order_recall", [this, call = Tell<CSHMarchRecallBack>(id)] { call(), Select(nullptr); }});
+      menu_.push_back({"order_recall", [this, id] { OwnMarches::Inst().Recall(id), Select(nullptr); }});
     return;
   }
-  if (object == MapCastle::MyCastle) News::Tip(Lang::Get("news_aim"));
-  if (object == MapCastle::MyCastle)
+  if (object == MapCastle::MyCastle) {
+    News::Tip(Lang::Get("news_aim"));
     menu_.push_back({"order_errands", [this] { SendErrands(), Select(nullptr), News::Say("news_errands"); }});
-  if (const HMarchType purpose = PurposeAt(object))
-    menu_.push_back(
-        {purpose == HM_MINE ? "order_gather" : "order_attack", [this, id, purpose] { SendMarch(id, purpose), Select(nullptr); }});
+  }
+  if (const HMarchType purpose = OwnMarches::PurposeAt(object))
+    menu_.push_back({purpose == HM_MINE ? "order_gather" : "order_attack",
+                     [this, id, purpose] { OwnMarches::Inst().Send(id, purpose), Select(nullptr); }});
   OfferMarks(object->Position());
 }
 
@@ -188,13 +141,7 @@ void MapOrders::FollowSelected() {
   // It lies there for a while, and would still be offered as a target.
   const auto* monster = dynamic_cast<const MapMonster*>(selected_.get());
   if (monster && monster->InFakeBattleDead) Select(nullptr);
-  if (!selected_) return;
-  if (!selected_->IsLoadedAndVisible()) selection_ = nullptr;  // what it hangs on serves others out of view
-  else if (!selection_) selection_ = std::make_unique<Selection>(*selected_);
-  // Its ring and card go with its model. A march would take the camera again.
-  const bool isSeen = selected_->ObjType() != eMapObjType::March && IsSeenNear(*selected_);
-  if (std::exchange(isSeen_, isSeen) || !isSeen) return;
-  for (bool on : {false, true}) selected_->EventHandler().Notify_Select(on, on);
+  if (selected_) selection_->Follow();
 }
 
 std::optional<Vec3> MapOrders::MenuPlace() const { return selected_ ? selected_->Position() : place_; }
@@ -217,7 +164,7 @@ void MapOrders::Aim(Vec2 point, bool letGo) {
   constexpr int32_t kRed = 1, kGreen = 3;
   const auto from = int32_t(PlayerBaseDataMain::Inst().PlayerId);
   ObjectDataBase* target = Pick(point);
-  const HMarchType purpose = PurposeAt(target);
+  const HMarchType purpose = OwnMarches::PurposeAt(target);
   const int64_t id = purpose ? target->id : 0;
   if (ObjectDataBase* left = id != aimedAt_ ? FindOnMap(aimedAt_) : nullptr)
     left->EventHandler().Notify_MarchTargetExit(from, false);
@@ -232,7 +179,7 @@ void MapOrders::Aim(Vec2 point, bool letGo) {
   if (!id) return News::Tip(Lang::Get("news_aim"));
   Select(nullptr);
   target->EventHandler().Notify_MarchTargetExit(from, true);
-  SendMarch(id, purpose);
+  OwnMarches::Inst().Send(id, purpose);
 }
 
 void MapOrders::EndAiming() {

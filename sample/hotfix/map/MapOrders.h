@@ -1,7 +1,6 @@
 #pragma once
 // What the player has picked on the map, and what he can order there. A tap selects; a drag from his selected castle aims a march.
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -12,7 +11,6 @@
 
 namespace SlgGame {
 class IObjEventData;
-class MapCommonMarch;
 class ObjectDataBase;
 }  // namespace SlgGame
 
@@ -45,24 +43,18 @@ class MapOrders : public host::Tracked {
   bool BeginAiming(host::Vec2 point);
   void Aim(host::Vec2 point, bool letGo);
   void EndAiming();  // without a march
-  // One of the player's.
-  void SetsOut(MapCommonMarch* march);
-  void ComesHome(MapCommonMarch* march);
 
  private:
   void OfferMarks(const host::Vec3& place);
   void Gone(IObjEventData&) { Select(nullptr); }
   void Changed(IObjEventData& event);
-  void SendMarch(int64_t target, Message::HMarchType purpose);
 
   Ref<ObjectDataBase> selected_;
-  bool isSeen_ = false;  // from near
   std::unique_ptr<Selection> selection_;
   std::optional<host::Vec3> place_;  // of open land
   std::string about_;
-  int64_t aimedAt_ = 0, sentTo_ = 0;
-  std::set<int64_t> sent_;  // that aren't on their way home yet
-  int line_ = 0;            // from the castle to the finger
+  int64_t aimedAt_ = 0;
+  int line_ = 0;  // from the castle to the finger
   std::vector<Choice> menu_;
   double chosenAt_ = -1;
 };

@@ -3,7 +3,6 @@
 #include "facade/BigScene.h"
 #include "facade/Castle.h"
 #include "facade/Localize.h"
-#include "facade/March.h"
 #include "facade/Message.h"
 #include "facade/Player.h"
 #include "facade/Touch.h"
@@ -19,6 +18,7 @@
 #include "sample/hotfix/map/MapTouch.h"
 #include "sample/hotfix/map/Names.h"
 #include "sample/hotfix/map/News.h"
+#include "sample/hotfix/map/OwnMarches.h"
 #include "sample/hotfix/map/Pick.h"
 #include "sample/hotfix/map/Sights.h"
 #include "sample/hotfix/map/Trial.h"
@@ -107,6 +107,7 @@ void MapPlay::End() {
 }
 
 void MapPlay::Wire(bool on) {
+  OwnMarches::Inst().Wire(on);
   const Wiring wire{on};
   wire(Facade::Touch::OnSceneClicked, {this, &MapPlay::Tapped});
   wire(MapTouch::Inst().Takes, {this, &MapPlay::TakesFinger});
@@ -115,8 +116,6 @@ void MapPlay::Wire(bool on) {
   wire(MapTouch::Inst().StopsFollowing, {this, &MapPlay::StopsFollowing});
   for (Action<>* change : {&Facade::Castle::OnMyCastlePosChange, &Facade::Player::OnAllianceJoin, &Facade::Player::OnAllianceOut})
     wire(*change, {&MapOrders::Inst(), &MapOrders::OfferAnew});
-  wire(Facade::March::OnCommonAddMarch, {&MapOrders::Inst(), &MapOrders::SetsOut});
-  wire(Facade::March::OnCommonMarchChange, {&MapOrders::Inst(), &MapOrders::ComesHome});
   wire(Facade::Castle::OnMyCastlePosChange, [] { News::Say("news_moved"); });
   wire(Facade::Localize::OnLangChanged, &News::Clear);
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
