@@ -29,11 +29,6 @@ void HBattleMod::RemoveFakeBattleInfo(int64_t attackId, int64_t hitedId) {
   if (marches->second.empty()) InFakeBattleArmysDic.erase(marches);
 }
 
-bool HBattleMod::OthersFight(int64_t targetId, int64_t marchId) const {
-  auto marches = InFakeBattleArmysDic.find(targetId);
-  return marches != InFakeBattleArmysDic.end() && marches->second != std::set{marchId};
-}
-
 void HBattleMod::ClearFakeBattleArmy(int64_t targetId) {
   auto marches = InFakeBattleArmysDic.find(targetId);
   if (marches == InFakeBattleArmysDic.end()) return;

@@ -75,7 +75,7 @@ void Logic::StartFight() {
   if (march->InFakeBattle) LeaveFight();  // with its last target
   march->InFakeBattle = true, foe_ = march->TargetId();
   if (MapMonster* monster = TargetMonster()) {
-    monster->InFakeWatchMecha = true, monster->FoughtUntil = std::numeric_limits<double>::infinity();
+    monster->InFakeWatchMecha = true;
     StrategyCenter::Alert(monster, march->id);
   }
   Facade::HBigSceneBattle::AddFakeBattleInfo(march->id, foe_);
@@ -177,12 +177,10 @@ void Logic::MechMoveEndPlayMarchSkill_Second() { NextFrame(&Logic::PlayMarchSkil
 
 void Logic::LeaveFight() {
   MapCommonMarch* march = OBJ();
-  if (march->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, foe_);
-  march->InFakeBattle = false;
-  steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
   const int64_t target = std::exchange(foe_, 0);
-  auto* foe = MapObjMgrMod::Inst().GetMapObj<MapMonster>(target);
-  if (foe && !HBattleMod::Inst().OthersFight(target, march->id)) {
+  if (std::exchange(march->InFakeBattle, false) || target) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, target);
+  steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
+  if (auto* foe = MapObjMgrMod::Inst().GetMapObj<MapMonster>(target); foe && !HBattleMod::Inst().IsFought(target)) {
     foe->FoughtUntil = host::Clock::RealTime();
     // On the next frame, since the scene's queues may be being walked.
     if (foe->InFakeBattleDead) foe->Steps.NextFrame([foe] { foe->SetFakeBattleDeadInfo(-1, Reason::eSMORT_None); });

@@ -126,7 +126,7 @@ class MapMonster : public MapTeam, public IMapBattleMarch {
   bool InFakeBattleDead = false, InFakeWatchMecha = false, InPlayFlySorce = false;
   Message::SyncMapObjReasonType InFakeBattleDeadType = Message::eSMORT_None;
   void SetFakeBattleDeadInfo(float time, Message::SyncMapObjReasonType deadType);  // below 0: at once
-  double FoughtUntil = -std::numeric_limits<double>::infinity();                   // in real time; ahead while such a fight is on
+  double FoughtUntil = -std::numeric_limits<double>::infinity();                   // the last such fight, in real time
   float TimeToFall() const;                                                        // for who is killed now
   void DeadPlayAndRemove();
   void StopWatchingMecha() { InFakeWatchMecha = false; }

@@ -1,6 +1,7 @@
 #include "army/StrategyCenter.h"
 #include "battle/FightConst.h"
 #include "battle/combat/CDead.h"
+#include "battle/frames/HBattleMod.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
 #include "host/base/Clock.h"
@@ -47,9 +48,9 @@ void MapMonster::SetFakeBattleDeadInfo(float time, Message::SyncMapObjReasonType
 
 // The fight may be on, or about to begin; but nobody waits for one that is over, or that he doesn't see.
 float MapMonster::TimeToFall() const {
-  const double since = host::Clock::RealTime() - FoughtUntil;
-  const bool isFought = since < 0 || (since > FightConst::PVEFakeBattleTime && ecsState == eObjECSState::Show);
-  return isFought ? FightConst::PVEFakeBattleTime : -1;
+  const bool isOver = host::Clock::RealTime() - FoughtUntil <= FightConst::PVEFakeBattleTime;
+  const bool waits = HBattleMod::Inst().IsFought(id) || (!isOver && ecsState == eObjECSState::Show);
+  return waits ? FightConst::PVEFakeBattleTime : -1;
 }
 
 void MapMonster::Remove() { MapObjMgrMod::Inst().RemoveMapObj(id); }
