@@ -55,12 +55,16 @@ ObjectDataBase* FindOnMap(int64_t id) {
   return MapObjMgrMod::Inst().GetObject(id);
 }
 
-// Armies stand before what they besiege.
+// Armies stand before what they besiege. On open land a tap may miss them by a little: their last rows march far behind the first.
 ObjectDataBase* Pick(Vec2 point, bool armies) {
+  constexpr float kNearArmies = 1.2f;
+  const auto& army = ECS::Zarn::ArmyManager::Inst();
   auto& scene = *MapMod::Engine().Active;
   const host::Ray ray = CameraUtils::ScreenPointToRayExtend(scene.Camera(), Vec3(point, 0));
-  if (Vec3 ground; armies && scene.GetRayHitGroundPos(ray, ground))
-    if (auto* army = FindOnMap(ECS::Zarn::ArmyManager::Inst().RaycastArmy(ray.origin, ray.direction, ground))) return army;
+  Vec3 ground;
+  armies = armies && scene.GetRayHitGroundPos(ray, ground);
+  if (armies)
+    if (auto* hit = FindOnMap(army.RaycastArmy(ray.origin, ray.direction, ground))) return hit;
   auto hits = host::Physics::RaycastAll(ray);
   std::ranges::sort(hits, {}, &host::RaycastHit::distance);
   for (const auto& hit : hits)
@@ -69,6 +73,11 @@ ObjectDataBase* Pick(Vec2 point, bool armies) {
       ObjectDataBase* object = isSeat ? InstanceObjMod::Inst().SeatMgr->GetObject(info->dataId) : FindOnMap(info->dataId);
       if (object && Shows(*object)) return object;
     }
+  if (std::vector<int64_t> near; armies) {
+    army.RaycastArmys(ray.origin, ray.direction, ground, near, kNearArmies);
+    for (int64_t id : near)
+      if (auto* missed = FindOnMap(id)) return missed;
+  }
   return PickIcon(point);
 }
 
