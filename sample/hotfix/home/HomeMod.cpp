@@ -16,6 +16,7 @@
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
+#include "sample/hotfix/map/SiteSearch.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/CameraUtils.h"
@@ -132,7 +133,7 @@ IHomeBuildingModel* HomeMod::FindBuilding(int64_t id, bool isMine) {
 
 // They, their lines and what marks a choice have the map's scale, and would tower over the houses.
 static void ShowMarches(bool show) {
-  if (!show && MapPlay::Inst().Moving()) MapPlay::Inst().ToggleMoving();
+  if (!show) SiteSearch::Inst().End();
   if (!show && !Trial::Inst().Runs()) MapOrders::Inst().Select(nullptr);
   constexpr unsigned kMarches = 1 << LayerConst::Layer_MapActor | 1 << LayerConst::Layer_MapEffect;
   if (host::Camera* camera = Map::ActiveScene() ? Map::ActiveScene()->Camera() : nullptr)

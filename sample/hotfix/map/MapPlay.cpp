@@ -7,7 +7,6 @@
 #include "facade/Player.h"
 #include "facade/Touch.h"
 #include "facade/Wiring.h"
-#include "game/GameState.h"
 #include "host/base/Format.h"
 #include "host/objects/GameObject.h"
 #include "messages/game/map_sync.h"
@@ -21,6 +20,7 @@
 #include "sample/hotfix/map/OwnMarches.h"
 #include "sample/hotfix/map/Pick.h"
 #include "sample/hotfix/map/Sights.h"
+#include "sample/hotfix/map/SiteSearch.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapModMain.h"
@@ -29,14 +29,12 @@
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
-#include "worldmap/objects/model/ContentFlags.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
-#include "worldmap/scene/navmesh/RecastDetour.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 #include "worldmap/scene/systems/AsyncEventSystem.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
@@ -64,21 +62,6 @@ Map::CameraControlCommandQueueComponent& Orders() {
 }
 
 std::string NameOf(int64_t id) { return Names::InNews(MapObjMgrMod::Inst().GetObject(id)); }
-Vec3 HomePlace() { return {WorldMod::Inst().Home().x, MapMod::Ground, WorldMod::Inst().Home().y}; }
-
-// Marks what a castle at the site would stand in, if there is one.
-bool MarkCrowded(const Vec3* site) {
-  constexpr int kCastleSize = 4;
-  bool crowded = false;
-  std::vector<Map::Content*> shown;
-  MapModMain::Inst().LayerDynamic->CollectShowingContent(shown, ContentFlags::FocusMoveCityCollider, true);
-  for (Map::Content* content : shown) {
-    const bool inTheWay = site && content->IsCollideWith(*site, kCastleSize, kCastleSize);
-    static_cast<ObjectContent*>(content)->Data()->EventHandler().Notify_MoveCityColliderStateChanged(inTheWay);
-    crowded |= inTheWay;
-  }
-  return crowded;
-}
 
 }  // namespace
 
@@ -101,7 +84,7 @@ void MapPlay::End() {
   Trial::Inst().Leave();
   MapOrders::Inst().Select(nullptr);
   EndFollowing();
-  if (moving_) ToggleMoving();
+  SiteSearch::Inst().End();
   Sights::Inst().End();
   News::Clear();
 }
@@ -129,7 +112,7 @@ void MapPlay::Tapped(int x, int y) {
   Sights::Inst().ListOpen = false;
   Vec3 point;
   if (Camera().CurrentMode() != Map::CameraControlMode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
-  if (moving_) return TrySite(point);
+  if (SiteSearch::Inst().IsOn()) return SiteSearch::Inst().Try(point);
   if (HomeMod::Inst().TakesTap({x, y})) return;
   ObjectDataBase* object = Pick({x, y});
   if (object != followed_) EndFollowing();
@@ -195,7 +178,7 @@ void MapPlay::GoToMark() {
   const auto& marks = MapAssistData::Inst();
   const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
   if (list.empty()) {
-    if (moving_) ToggleMoving();  // or his tap would try a site
+    SiteSearch::Inst().End();  // or his tap would try a site
     return News::Tip(Lang::Get("news_no_marks"));
   }
   MapAssistMod::Inst().ClearAlncMarkRedPoint();
@@ -204,35 +187,6 @@ void MapPlay::GoToMark() {
   const auto at = std::ranges::find_if(list, [&](const auto* mark) { return glm::distance(mark->Pos, {here.x, here.z}) < 1; });
   const auto& mark = at == list.begin() || at == list.end() ? list.back() : at[-1];
   GoTo(mark->Pos, 50, Lang::Get("name_mark", mark->Content));
-}
-
-void MapPlay::ToggleMoving() {
-  if (!MapMod::Inst().IsLoaded()) return;
-  moving_ = !moving_;
-  MapOrders::Inst().Select(nullptr);
-  MapOrders::EnterState(moving_ ? eOpState::MoveCity : eOpState::Normal);
-  VF::DestroyGameObject(way_, false, false);
-  MarkCrowded(nullptr);
-  if (moving_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
-  else Scene().HideMoveCityObstacle();
-  News::Task(moving_ ? "news_site" : nullptr);
-  if (moving_ && GameState::HomeState() == EHomeState::InHome) GoToCastle("name_own_land", [] {});  // none is in the town
-}
-
-void MapPlay::TrySite(const Vec3& point) {
-  VF::DestroyGameObject(way_, false, false);
-  const bool crowded = MarkCrowded(&point);
-  std::vector<Vec3> way;
-  if (Scene().MovecityDetour()->IsInBlock(point, 1.5f)) {
-    News::Say("news_site_blocked");
-  } else if (!Scene().MovecityDetour()->FindPath(HomePlace(), point, way)) {
-    News::Say("news_site_no_way");
-  } else if (crowded) {
-    News::Say("news_site_crowded");
-  } else {
-    News::Say(way.size() > 2 ? "news_site_winding" : "news_site_straight");
-    DrawWay(way_, std::move(way));
-  }
 }
 
 void MapPlay::DrawWay(int& handle, std::vector<Vec3> corners) {

@@ -31,14 +31,10 @@ class MapPlay : public host::Tracked {
   void Follow(MapSingle& march);
   void StopFollowing(const MapSingle* march);  // that one
   void EndFollowing() { StopFollowing(followed_); }
-  // Shows where a castle can't stand; a tap then asks for the way there.
-  void ToggleMoving();
-  bool Moving() const { return moving_; }
 
  private:
   void Wire(bool on);
   void Tapped(int x, int y);
-  void TrySite(const host::Vec3& point);
   bool TakesFinger(int x, int y);
   void FingerMoved(int x, int y, bool letGo);
   void FingerLost();
@@ -48,8 +44,7 @@ class MapPlay : public host::Tracked {
   void Far(int32_t, int64_t, int32_t layer, int64_t id);
   void Centred(int32_t layer, int64_t id, bool hit);
 
-  bool moving_ = false, taskDone_ = false;
-  int way_ = 0;  // the visual of the way to a site
+  bool taskDone_ = false;
   MapSingle* followed_ = nullptr;
   int arrivals_ = 0;
 };

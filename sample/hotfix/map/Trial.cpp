@@ -14,6 +14,7 @@
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Pick.h"
+#include "sample/hotfix/map/SiteSearch.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
@@ -124,7 +125,7 @@ bool Trial::Runs() const { return Instance().IsInInstance; }
 void Trial::Enter() {
   if (Runs() && Instance().InstanceId == 0) return GoThere();
   Leave();  // one that has begun
-  if (MapPlay::Inst().Moving()) MapPlay::Inst().ToggleMoving();
+  SiteSearch::Inst().End();
   MakeTroopLayer();
   Facade::Message::Reg(Message::MsgDef::SCFakeMapObj, {this, &Trial::OnRecords});
   Instance().Start();

@@ -11,6 +11,7 @@
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/MapTouch.h"
 #include "sample/hotfix/map/Sights.h"
+#include "sample/hotfix/map/SiteSearch.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/world/WorldMod.h"
@@ -78,7 +79,7 @@ void GoBack() {
   if (BattleWatch::Inst().IsOpen()) return BattleWatch::Inst().Leave();
   if (MapTouch::Inst().TakeBack() || std::exchange(Sights::Inst().ListOpen, false)) return;
   if (Trial::Inst().Runs()) return Trial::Inst().Leave(), MapPlay::Inst().GoHome();
-  if (MapPlay::Inst().Moving()) return MapPlay::Inst().ToggleMoving();
+  if (SiteSearch::Inst().IsOn()) return SiteSearch::Inst().End();
   if (!MapOrders::Inst().Menu().empty()) return MapOrders::Inst().Select(nullptr);
   if (!UI::IsVisible(WorldMod::ScreenName)) return;
   GameState::HomeState() == EHomeState::InHome ? MapPlay::Inst().GoHome() : SettingsMod::Open();

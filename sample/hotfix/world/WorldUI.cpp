@@ -8,6 +8,7 @@
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Sights.h"
+#include "sample/hotfix/map/SiteSearch.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -41,7 +42,7 @@ class WorldUI : public UILogicBase {
     On("Play:Puzzle", [] { ShowcaseMod::Inst().Open("Puzzle"); });
     On("Play:Trial", [] { Trial::Inst().Enter(); });
     OnMap("Play:Marks", [] { MapPlay::Inst().GoToMark(); });
-    OnMap("Play:Move", [] { MapPlay::Inst().ToggleMoving(); });
+    OnMap("Play:Move", [] { SiteSearch::Inst().Toggle(); });
     OnMap("Play:Town", [] { HomeMod::Inst().Enter(); });
     OnMap("Play:Home", [] { MapPlay::Inst().GoHome(); });
     OnMap("Play:SightList:Throng", [] { Sights::Inst().SeeThrong(); });
@@ -70,7 +71,7 @@ class WorldUI : public UILogicBase {
     Show(*captionBox_, *caption_, Sights::Inst().ListOpen ? std::string_view() : News::Shown());
     Show(*tipBox_, *tip_, News::ShownTip());
     redPoint_->SetActive(MapAssistMod::Inst().AlncMarkRedPoint());
-    moving_->SetActive(MapPlay::Inst().Moving());
+    moving_->SetActive(SiteSearch::Inst().IsOn());
     sightList_->SetActive(Sights::Inst().ListOpen);
     battle_->SetActive(BattleWatch::Inst().Offers());
     ShowMenu();
