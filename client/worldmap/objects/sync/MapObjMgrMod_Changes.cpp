@@ -117,11 +117,13 @@ void MapObjMgrMod::OnObjDeleted(const SCMapObjChanged& change) {
 
 void MapObjMgrMod::Fall(MapObjBase& obj) {
   StrategyCenter::Death(&obj, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation);
-  obj.awaitsRefresh_ = false;  // that would show its plate again
-  if (auto* content = dynamic_cast<CommonContent*>(obj.baseContent))
-    content->BaseResProxy->ReleaseLine(), content->BaseResProxy->UIProxy->Free();
   RemoveAfter(kDeathTime, obj.id);
-  if (dynamic_cast<MapSingle*>(&obj) && obj.ecsState != eObjECSState::Show) RemoveIfLeaving(obj.id);
+  auto* content = dynamic_cast<CommonContent*>(obj.baseContent);
+  if (content) content->BaseResProxy->ReleaseLine();
+  if (!dynamic_cast<MapSingle*>(&obj)) return;  // the player's own castle may stand again
+  if (content) content->BaseResProxy->UIProxy->Free();
+  obj.awaitsRefresh_ = false;  // that would show its plate again
+  if (obj.ecsState != eObjECSState::Show) RemoveIfLeaving(obj.id);
 }
 
 void MapObjMgrMod::RemoveAfter(float seconds, int64_t id) {

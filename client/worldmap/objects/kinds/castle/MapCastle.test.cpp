@@ -239,6 +239,13 @@ TEST_F(CastleTest, ThePlayersOwnShinesWithoutItsTownWhenSelected) {
   EXPECT_TRUE(shines("Fort") && !shines("Farm"));
 }
 
+TEST_F(CastleTest, ThePlayersOwnHasItsNameAgainWhenItStandsAgain) {
+  auto record = Castle(kPlayer);
+  auto* castle = ShowAs<MapCastle>(record);
+  Change(record, eSMOCT_Del, eSMORT_Die), Change(record, eSMOCT_Add), Seconds(3.5f);
+  EXPECT_TRUE(registry.GetMapObj(kPlayer) == castle && HasWidget(castle, BuildingName));
+}
+
 TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {
   std::string heard;
   Facade::Castle::OnMyCastlePosChange += {this, [&] { heard += "moved "; }};
