@@ -43,6 +43,7 @@ void Builders::GoOn() {
 void Builders::Leave() {
   if (site_ && site_->progress < 1) manors_.insert(site_->house.ObjID()), site_->house.SwitchRes(kManor, 0, {});
   site_.reset();
+  for (const char* news : {"news_builders", "news_manor"}) News::TakeBack(Lang::Get(news));
 }
 
 void Builders::Forget() { site_.reset(), manors_.clear(); }

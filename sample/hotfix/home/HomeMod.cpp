@@ -169,35 +169,38 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
   if (MapCastle::MyCastle && MapCastle::MyCastle->Content())
     MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
 
-  // What was said of the town goes with it.
-  if (before == State::Expanded)
-    for (const char* news : {"news_town", "news_builders", "news_manor"}) News::TakeBack(Lang::Get(news));
-  if (now == State::BeforeExpanding || now == State::Expanding) {
-    // Aimed at either end, the morph would last one frame.
-    OwnRoot().StateMachine->AimState = State::Expanding;
-    if (now == State::BeforeExpanding) return;
-    OwnRoot().SetOuterNodeForceHide(false);  // its lamps burn as long as it shows
-    goesIn_ = before == State::BeforeExpanding;
-    day.BeginLerpAmbient(goesIn_ ? "Home" : "World");
-    if (goesIn_) OwnRoot().PlayAnimations(eCollapsibleAnimationState::Expanding, Tag::OtherChildBuilding);
-    // Where the game has asked for the way out, the camera must take it; if the player holds it back, he stays.
-    const bool sentOut = !goesIn_ && distance_ <= ZoomProfiles::Default->Expand_Full_Camera_Dist && LooksAtCastle();
-    sentOutUntil_ = sentOut ? host::Clock::Time() + 2 : 0;
-    if (sentOut) MapPlay::Inst().GoHome();
-  }
+  if (before == State::Expanded) News::TakeBack(Lang::Get("news_town"));
+  // Aimed at either end, the morph would last one frame.
+  if (now == State::BeforeExpanding || now == State::Expanding) OwnRoot().StateMachine->AimState = State::Expanding;
+  if (now == State::BeforeExpanding) return;
+  if (now == State::Expanding) BeginMorph(before == State::BeforeExpanding);
   builders_.Leave();
   if (now != State::Collapsed) Grow();
-  if (now == State::Expanding && goesIn_) return;
   // From the first step outside on the map is there again, with its shadows.
-  const EHomeState where = now == State::Expanded ? EHomeState::InHome : EHomeState::OutHome;
+  if (now != State::Expanding || !goesIn_) SwitchHome(now == State::Expanded);
+  if (now == State::Expanded) Welcome();
+  if (now == State::Collapsed) CollapsibleMod::Inst().InvokeExitHomeCallBack();
+}
+
+void HomeMod::BeginMorph(bool goesIn) {
+  goesIn_ = goesIn;
+  OwnRoot().SetOuterNodeForceHide(false);  // its lamps burn as long as it shows
+  Map::TimeOfDayMgr::Inst().BeginLerpAmbient(goesIn ? "Home" : "World");
+  if (goesIn) OwnRoot().PlayAnimations(eCollapsibleAnimationState::Expanding, Tag::OtherChildBuilding);
+  // Where the game has asked for the way out, the camera must take it; if the player holds it back, he stays.
+  const bool sentOut = !goesIn && distance_ <= ZoomProfiles::Default->Expand_Full_Camera_Dist && LooksAtCastle();
+  sentOutUntil_ = sentOut ? host::Clock::Time() + 2 : 0;
+  if (sentOut) MapPlay::Inst().GoHome();
+}
+
+void HomeMod::SwitchHome(bool inside) {
+  const EHomeState where = inside ? EHomeState::InHome : EHomeState::OutHome;
   if (where != GameState::HomeState()) {
     GameState::HomeState(where);
     VkSwitchHomeSettingMgr::OnHomeStateChange();
-    Facade::Game::EnterOrOutHome(now == State::Expanded);
+    Facade::Game::EnterOrOutHome(inside);
   }
-  ShowMarches(now != State::Expanded);
-  if (now == State::Expanded) Welcome();
-  if (now == State::Collapsed) CollapsibleMod::Inst().InvokeExitHomeCallBack();
+  ShowMarches(!inside);
 }
 
 // The floor and the houses come out of the castle with its wall, and go back.

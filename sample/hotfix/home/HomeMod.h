@@ -32,6 +32,8 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
   void Build(Root& root, std::string_view plan);
   IHomeBuildingModel* FindBuilding(int64_t id, bool isMine);
   void StateChanged(int64_t castle, State now, State before);
+  void BeginMorph(bool goesIn);
+  void SwitchHome(bool inside);
   void Descend();
   void Welcome();
   void FollowCamera();
