@@ -23,9 +23,12 @@ GameRun::GameRun() : world_(std::make_unique<host::entities::World>(host::entiti
 
 GameRun::~GameRun() {
   host::InvokeEach(host::Application::Quitting());
+  auto* resources = Velkin::Resources::TheResources();
+  // Whoever waits for an asset goes on without it, and needs what he stands in for that.
+  if (resources) resources->DoLeaveScene();
   host::Scene::UnloadAll();
   world_.reset();
-  if (auto* resources = Velkin::Resources::TheResources()) resources->ClearAll();
+  if (resources) resources->ClearAll();
   host::AssetBundle::UnloadAll();
 }
 

@@ -23,9 +23,11 @@
 #include "host/testing/TestServer.h"
 #include "platform/PermissionMgr.h"
 #include "resources/GameConfig.h"
+#include "resources/TheResources.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "sample/server/game/GameServerProcess.h"
 #include "sample/tour/frame/Backstage.h"
+#include "scene/acts/EntityActDataExtensions.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
 
@@ -247,6 +249,12 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
        }},
       {"[VMS] CheckUpdate", [&](Device& device) { device.server.Once(version, {.silent = true}); }},
       {"[ResSync] Download finish", [](Device&) {}},  // closed while the update is unpacked
+      {"None -> PreLOADING", [](Device&) {},
+       [](Device& device) {
+         if (!device.UntilServers()) return false;
+         Velkin::Entities::Act::EntityActDataExtensions::PreloadAct(Velkin::Resources::TheResources(), "ActUltimate.asset");
+         return true;  // closed while that is on its way
+       }},
       {"OnGetWebRes failed, res : winter",
        [](Device& device) {
          // The list is asked for four times in a row, the rest three times.
