@@ -163,9 +163,9 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
   // The first time all of it has to load, while the player stands before a closed castle.
   if ((now == State::BeforeExpanding) != (before == State::BeforeExpanding))
     Facade::Assets::IncreaseLoadingPriority(now == State::BeforeExpanding);
-  auto& day = Map::TimeOfDayMgr::Inst();
   // A restart in mid-way ends the light first.
-  if (before == State::Expanding && Map::AmbientMgr::Inst().AmbinetUser()) day.EndLerpAmbient(goesIn_ == (now == State::Expanded));
+  if (before == State::Expanding && Map::AmbientMgr::Inst().AmbinetUser())
+    Map::TimeOfDayMgr::Inst().EndLerpAmbient(goesIn_ == (now == State::Expanded));
   if (MapCastle::MyCastle && MapCastle::MyCastle->Content())
     MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
 

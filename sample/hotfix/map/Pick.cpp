@@ -16,6 +16,7 @@
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/layers/Layer.h"
 
+using ECS::Zarn::ArmyManager;
 using host::Vec2;
 using host::Vec3;
 using Velkin::BigSceneFx::View::VF;
@@ -30,6 +31,27 @@ bool Shows(const ObjectDataBase& object) {
   const auto* content = dynamic_cast<const CommonContent*>(object.baseContent);
   const int model = content ? content->BaseResProxy->ModelHandle() : 0;
   return VF::IsInvalid(model) || VF::IsRenderVisible(model) || HasIcon(*content);
+}
+
+ObjectDataBase* PickModel(const host::Ray& ray) {
+  auto hits = host::Physics::RaycastAll(ray);
+  std::ranges::sort(hits, {}, &host::RaycastHit::distance);
+  for (const auto& hit : hits)
+    if (auto* info = hit.collider->gameObject()->GetComponentInParent<World::CSWorldObjClickInfo>()) {
+      const bool isSeat = info->dataType == MapConst::ClickType_CreateSeat;
+      ObjectDataBase* object = isSeat ? InstanceObjMod::Inst().SeatMgr->GetObject(info->dataId) : FindOnMap(info->dataId);
+      if (object && Shows(*object)) return object;
+    }
+  return nullptr;
+}
+
+// A tap may miss them by a little: their last rows march far behind the first.
+ObjectDataBase* PickNearArmy(const host::Ray& ray, const Vec3& ground) {
+  std::vector<int64_t> near;
+  ArmyManager::Inst().RaycastArmys(ray.origin, ray.direction, ground, near, 1.2f);
+  for (int64_t id : near)
+    if (auto* army = FindOnMap(id)) return army;
+  return nullptr;
 }
 
 // Icons stand for the hidden models.
@@ -55,30 +77,16 @@ ObjectDataBase* FindOnMap(int64_t id) {
   return MapObjMgrMod::Inst().GetObject(id);
 }
 
-// Armies stand before what they besiege. On open land a tap may miss them by a little: their last rows march far behind the first.
 ObjectDataBase* Pick(Vec2 point, bool armies) {
-  constexpr float kNearArmies = 1.2f;
-  const auto& army = ECS::Zarn::ArmyManager::Inst();
   auto& scene = *MapMod::Engine().Active;
   const host::Ray ray = CameraUtils::ScreenPointToRayExtend(scene.Camera(), Vec3(point, 0));
   Vec3 ground;
   armies = armies && scene.GetRayHitGroundPos(ray, ground);
-  if (armies)
-    if (auto* hit = FindOnMap(army.RaycastArmy(ray.origin, ray.direction, ground))) return hit;
-  auto hits = host::Physics::RaycastAll(ray);
-  std::ranges::sort(hits, {}, &host::RaycastHit::distance);
-  for (const auto& hit : hits)
-    if (auto* info = hit.collider->gameObject()->GetComponentInParent<World::CSWorldObjClickInfo>()) {
-      const bool isSeat = info->dataType == MapConst::ClickType_CreateSeat;
-      ObjectDataBase* object = isSeat ? InstanceObjMod::Inst().SeatMgr->GetObject(info->dataId) : FindOnMap(info->dataId);
-      if (object && Shows(*object)) return object;
-    }
-  if (std::vector<int64_t> near; armies) {
-    army.RaycastArmys(ray.origin, ray.direction, ground, near, kNearArmies);
-    for (int64_t id : near)
-      if (auto* missed = FindOnMap(id)) return missed;
-  }
-  return PickIcon(point);
+  // Armies stand before what they besiege.
+  ObjectDataBase* found = armies ? FindOnMap(ArmyManager::Inst().RaycastArmy(ray.origin, ray.direction, ground)) : nullptr;
+  if (!found) found = PickModel(ray);
+  if (!found && armies) found = PickNearArmy(ray, ground);
+  return found ? found : PickIcon(point);
 }
 
 }  // namespace SlgGame::Hotfix
