@@ -5,18 +5,15 @@
 #include "facade/Battle.h"
 #include "facade/Wiring.h"
 #include "game/GameState.h"
-#include "host/base/Clock.h"
 #include "host/canvas/RectTransform.h"
 #include "localization/Lang.h"
 #include "messages/game/MsgDef.h"
-#include "messages/game/basics.h"
 #include "messages/game/hero_battle.h"
+#include "sample/hotfix/battle/BattleOffer.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
-#include "sample/hotfix/map/Trial.h"
-#include "sample/hotfix/showcase/Showcase.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
@@ -39,8 +36,6 @@ namespace {
 
 using Battles = Facade::HBattle;
 using Report = Facade::BattleReportAOT;
-constexpr float kSilence = 3;                      // seconds without a frame, after which a battle is taken to be over
-constexpr float kOverField = 22, kOverStage = 46;  // both within view level 2: from farther out, frames are dropped
 
 void LookAt(const host::Vec3& place, float distance) {
   auto* scene = MapModMain::Inst().BigScene;
@@ -109,6 +104,7 @@ float BattleWatch::Share(const ArmyGroup& battle, bool attackers, int32_t& most)
 }
 
 void BattleWatch::Wire(bool on) {
+  BattleOffer::Inst().Wire(on);
   const Wiring wire{on};
   wire(Battles::RefreshReportPageInfo, {this, &BattleWatch::OnRound});
   wire(Battles::RefreshSkillPageInfo, {this, &BattleWatch::OnTowers});
@@ -120,23 +116,9 @@ void BattleWatch::Wire(bool on) {
   wire(Message::MsgDef::SCHRoundFrameMsg, {this, &BattleWatch::OnFrame});
 }
 
-// The client makes nothing of a battle that is off screen, so the way to one comes from its frames.
 void BattleWatch::OnFrame(const Facade::Message::Object& message) {
   const auto* round = MessageAs<Message::SCHRoundFrameMsg>(message);
-  const Message::HBattleFrame* frame = round ? round->BatFrame() : nullptr;
-  if (frame && frame->Battleid() == battleId_) told_ = frame->RounId();
-  if (!frame || !frame->BatPos() || (Offers() && frame->Battleid() != offer_.id)) return;
-  if (frame->Stop()) return void(offer_ = {});
-  offer_.id = frame->Battleid(), offer_.until = host::Clock::RealTime() + kSilence;
-  offer_.field = Velkin::BigSceneFx::BigSceneUtils::MsgMapPosToClientPosV3(frame->BatPos()->X(), frame->BatPos()->Y(), true);
-}
-
-bool BattleWatch::Offers() const { return offer_.id && host::Clock::RealTime() < offer_.until; }
-
-void BattleWatch::TakeOffer() {
-  Trial::Inst().Leave();
-  MapPlay::Inst().GoTo({offer_.field.x, offer_.field.z}, kOverField, Lang::Get("name_battle"),
-                       [this, id = offer_.id] { taken_ = id; });
+  if (const auto* frame = round ? round->BatFrame() : nullptr; frame && frame->Battleid() == battleId_) told_ = frame->RounId();
 }
 
 void BattleWatch::Update() {
@@ -144,15 +126,12 @@ void BattleWatch::Update() {
   const bool plays = battleId_ && !page_.over && !page_.paused;
   if (plays && page_.replays && MapModMain::Inst().IsSeenFromAfar()) TogglePause();
   if (plays && !page_.replays && told_ && told_ != Battles::GetCurrentRoundId()) Leave();
-  if (ShowcaseMod::Inst().CoversMap()) taken_ = 0;  // on the way he has turned to something else
-  if (!taken_) return;
-  if (!Offers() || offer_.id != taken_) taken_ = 0, News::Say("battle_over");
-  else if (HBattleMod::Inst().GetGroup(taken_)) Watch(std::exchange(taken_, 0));
+  BattleOffer::Inst().Update();
 }
 
 // The client keeps its battles, and with them our widgets, until their frames have stayed away.
 void BattleWatch::ClearAll() {
-  offer_ = {}, taken_ = 0;
+  BattleOffer::Inst().Clear();
   HBattleMod::Inst().SetBigMapBattleWatchID(-1, 0);  // it spares the battle of that id, and 0 is one
   EndWatch();
 }

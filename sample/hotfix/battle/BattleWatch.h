@@ -15,6 +15,8 @@ namespace SlgGame::Hotfix {
 class BattleWatch : public VlkGame::VlkModule {
  public:
   static constexpr char ScreenName[] = "UI-Battle.prefab";
+  // Where the camera stands. From farther out than view level 2, frames are dropped.
+  static constexpr float kOverField = 22, kOverStage = 46;
   static BattleWatch& Inst();
   // Of that side, that still stands. A fallen army leaves its side's total, so `most` keeps the largest.
   static float Share(const ArmyGroup& battle, bool attackers, int32_t& most);
@@ -31,9 +33,6 @@ class BattleWatch : public VlkGame::VlkModule {
   const Page& Shown() const { return page_; }
   bool IsOpen() const { return battleId_ != 0; }
 
-  // A battle goes on somewhere; taking the offer flies there and watches it.
-  bool Offers() const;
-  void TakeOffer();
   void Watch(int64_t battleId);
   void Replay();  // from the first round
   void TogglePause();
@@ -59,12 +58,6 @@ class BattleWatch : public VlkGame::VlkModule {
   void ShowAsAnyOther();
   void ClearAll();
 
-  struct {
-    int64_t id = 0;
-    host::Vec3 field{0};
-    double until = 0;
-  } offer_;
-  int64_t taken_ = 0;  // the one that he has flown to, until its first frame there
   int64_t battleId_ = 0;
   host::Vec3 field_{0};
   int32_t most_[2]{}, told_ = 0;  // the server's latest round

@@ -1,6 +1,7 @@
 #include "game/TimeMod.h"
 #include "host/canvas/RectTransform.h"
 #include "host/draw/Camera.h"
+#include "sample/hotfix/battle/BattleOffer.h"
 #include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
@@ -73,7 +74,7 @@ class WorldUI : public UILogicBase {
     redPoint_->SetActive(MapAssistMod::Inst().AlncMarkRedPoint());
     moving_->SetActive(SiteSearch::Inst().IsOn());
     sightList_->SetActive(Sights::Inst().ListOpen);
-    battle_->SetActive(BattleWatch::Inst().Offers());
+    battle_->SetActive(BattleOffer::Inst().IsOpen());
     ShowMenu();
   }
 
@@ -83,7 +84,7 @@ class WorldUI : public UILogicBase {
     ui("Loading", loading_), ui("Loading:Text", loadingText_), ui("Loading:Bar:Done", done_);
     ui("Play", play_), ui("Play:Marks:New", redPoint_), ui("Play:Move:On", moving_);
     ui("Play:Caption", captionBox_), ui("Play:Caption:Text", caption_), ui("Play:Tip", tipBox_), ui("Play:Tip:Text", tip_);
-    ui("Play:Battle", battle_, [](GameObject*) { BattleWatch::Inst().TakeOffer(); });
+    ui("Play:Battle", battle_, [](GameObject*) { BattleOffer::Inst().Take(); });
     ui("Play:SightList", sightList_);
     ui("Play:Sights", sights_, {this, [](GameObject*) { Sights::Inst().ListOpen ^= true; }});
     ui("Play:Menu", menu_);
