@@ -88,6 +88,9 @@ TEST_F(Effects, ALineTapersBendsAndTiles) {
   Frame();
   EXPECT_TRUE(Shows(0.2f, -2) && Shows(1.2f, -2) && Shows(6.25f, -2.35f));
   EXPECT_FALSE(Shows(0.7f, -2));
+  line->SetPositions(std::array{Vec3(-6, 0, 0), Vec3(6, 0, 0), Vec3(-6, 0, 0)});
+  Frame();
+  EXPECT_TRUE(Shows(5.7f, -2.35f)) << "as wide as ever where it turns back";
 }
 
 TEST_F(Effects, ATrailFollowsItsObjectAndFades) {

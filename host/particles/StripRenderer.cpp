@@ -39,20 +39,24 @@ void StripRenderer::Collect(DrawList& list) {
   float gone = 0;
   for (size_t i = 0; i < points.size(); ++i) {
     if (i) gone += glm::distance(points[i - 1], points[i]);
-    // Pieces meet in a mitre, which at a sharp bend grows to twice the width at most.
-    Vec3 after = across(i, before), side = (before + after) * 0.5f;
-    side *= glm::mix(startWidth_, endWidth_, gone / length) / 2 / std::max(glm::dot(side, side), 0.25f);
+    // Pieces meet in a mitre, which at a sharp bend grows to twice the width at most. Where the way turns back there is none.
+    const float half = glm::mix(startWidth_, endWidth_, gone / length) / 2;
+    Vec3 after = across(i, before), mitre = (before + after) * 0.5f;
+    const float square = glm::dot(mitre, mitre);
+    const bool turnsBack = square < 0.0625f;
+    mitre *= half / std::max(square, 0.25f);
+    const Vec3 ending = turnsBack ? before * half : mitre, beginning = turnsBack ? after * half : mitre;
     before = after;
     Vec4 tint = glm::mix(startColor_.Vector(), endColor_.Vector(), gone / length);
     Color32 color = ToColor32({tint.r, tint.g, tint.b, tint.a});
     // The texture runs on straight into the mitre, or the whole piece would be skewed.
-    auto corner = [&](size_t piece, float sign) {
+    auto corner = [&](size_t piece, const Vec3& side, float sign) {
       Vec3 way = points[piece + 1] - points[piece];
       float u = gone + sign * glm::dot(side, way) / std::max(glm::length(way), 1e-6f);
       return SpriteVertex{points[i] + side * sign, color, {mapping_ == Mapping::Tile ? u : u / length, sign > 0}};
     };
-    if (i) quad[2] = corner(i - 1, 1), quad[3] = corner(i - 1, -1), quad += 4;
-    if (i + 1 < points.size()) quad[0] = corner(i, -1), quad[1] = corner(i, 1);
+    if (i) quad[2] = corner(i - 1, ending, 1), quad[3] = corner(i - 1, ending, -1), quad += 4;
+    if (i + 1 < points.size()) quad[0] = corner(i, beginning, -1), quad[1] = corner(i, beginning, 1);
   }
 }
 
