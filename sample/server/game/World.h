@@ -41,6 +41,7 @@ class World {
   double Now() const { return now_; }  // seconds since 1970
   int32_t In(double seconds) const { return int32_t(now_ + seconds); }
   Place Home() const { return ground.Sites()[0].place; }
+  static constexpr Place TrialGround{616, 411};  // where nothing may stand
   const std::map<int64_t, Thing>& Things() const { return things_; }
   const Thing* Find(int64_t id) const;
   const Thing* Nearest(Kind kind, Place to, const std::function<bool(const Thing&)>& fits = {}) const;

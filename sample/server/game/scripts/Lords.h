@@ -4,7 +4,6 @@
 
 namespace sample {
 
-constexpr Place TrialGround{616, 411};
 constexpr int64_t FriendsId = 1;  // the alliance that the player can join; 2 to 5 are the others
 
 void Describe(int64_t alliance, AllianceSimpleMsg* to);

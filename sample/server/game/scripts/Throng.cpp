@@ -25,13 +25,14 @@ bool OnTheField(Place place) { return std::abs(place.x - Field.x) < 25 && std::a
 std::vector<Place> Plots(World& world) {
   constexpr double Apart = 2.6;
   auto astray = [&] { return double(world.random() % 100) / 125 - 0.4; };
+  auto isFree = [&](Place plot) {
+    return world.ground.Room(plot) >= 1 && Distance(plot, world.Home()) > 40 && Distance(plot, World::TrialGround) > 14 &&
+           !OnTheField(plot);
+  };
   std::vector<Place> plots;
   for (double y = 20 - Sight; y < Sight - 20; y += Apart)
     for (double x = 20 - Sight; x < Sight - 20; x += Apart)
-      if (const Place plot = Field + Place{x + astray(), y + astray()}; world.ground.Room(plot) >= 1 &&
-                                                                        Distance(plot, world.Home()) > 40 &&
-                                                                        Distance(plot, TrialGround) > 14 && !OnTheField(plot))
-        plots.push_back(plot);
+      if (const Place plot = Field + Place{x + astray(), y + astray()}; isFree(plot)) plots.push_back(plot);
   std::ranges::stable_sort(plots, {}, [](Place plot) { return std::max(std::abs(plot.x - Field.x), std::abs(plot.y - Field.y)); });
   return plots;
 }

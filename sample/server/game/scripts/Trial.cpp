@@ -1,12 +1,11 @@
 #include "sample/server/game/Script.h"
-#include "sample/server/game/scripts/Lords.h"
 
 namespace sample {
 
-// Nothing stands on the trial ground.
 AT_START(99) {
   for (Kind kind : {Kind::Mine, Kind::Monster})
-    while (Distance(world.Nearest(kind, TrialGround)->place, TrialGround) < 10) world.Remove(world.Nearest(kind, TrialGround)->id);
+    for (const Thing* thing; (thing = world.Nearest(kind, World::TrialGround)) && Distance(thing->place, World::TrialGround) < 10;)
+      world.Remove(thing->id);
 }
 
 // One troop for each seat of the trial ground; the client takes the one whose seat it has filled.
