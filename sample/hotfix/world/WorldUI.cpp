@@ -108,32 +108,35 @@ class WorldUI : public UILogicBase {
     if (label.Shown()->text() != text) label.Text(text);
   }
 
-  // Below what it is about, while that is on the screen, but never among the other buttons.
   void ShowMenu() {
-    constexpr float kChoiceWidth = 196, kLowest = 264, kSide = 24, kTop = 210;
     MapOrders::Inst().FollowSelected();
     const auto& menu = MapOrders::Inst().Menu();
     for (size_t i = 0; i < MapOrders::kMostChoices; ++i) {
       choices_[i]->SetActive(i < menu.size());
       if (i < menu.size() && choiceTexts_[i] != menu[i].text) choiceLabels_[i]->SetLanguageKey(choiceTexts_[i] = menu[i].text);
     }
-    if (menu.empty()) return;
-    const auto place = MapOrders::Inst().MenuPlace();
-    // Names hang from a point that sinks as the camera comes near.
-    const host::Vec3 foot = place.value_or(host::Vec3(0)) + MapMainUIProxyShared::CastleNameOffset;
-    const host::Vec3 view = place ? MapMod::Engine().Active->Camera()->WorldToViewportPoint(foot) : host::Vec3(0.5f, 0, 1);
-    const float below = MapModMain::Inst().IsSeenFromAfar() ? 64 : 92;
-    const Vec2 share(view);
+    if (!menu.empty()) PlaceMenu(menu.size());
+  }
+
+  // Below what it is about, while that is on the screen, but never among the other buttons.
+  void PlaceMenu(size_t choices) {
+    constexpr float kChoiceWidth = 196, kLowest = 264, kSide = 24, kTop = 210;
     constexpr float kHalfSeen = 0.15f;  // its middle may lie beyond the edge
+    host::Vec3 view(0.5f, 0, 1);
+    // Names hang from a point that sinks as the camera comes near.
+    if (const auto place = MapOrders::Inst().MenuPlace())
+      view = MapMod::Engine().Active->Camera()->WorldToViewportPoint(*place + MapMainUIProxyShared::CastleNameOffset);
+    const Vec2 share(view);
     const bool isSeen = view.z > 0 && share == glm::clamp(share, -kHalfSeen, 1 + kHalfSeen);
     menu_->SetActive(isSeen);
-    if (!isSeen) News::TakeBack(MapOrders::Inst().About());
-    const Vec2 screen(play_->Widget()->Rect().width, play_->Widget()->Rect().height);
-    const Vec2 point =
-        (share - 0.5f) * Root()->transform()->rectTransform()->Size() + screen / 2.0f;  // it may keep clear of a notch
-    const float width = kChoiceWidth * float(menu.size());
+    if (!isSeen) return News::TakeBack(MapOrders::Inst().About());
+
+    // The buttons may keep clear of a notch, which the view doesn't.
+    const Vec2 room = play_->Widget()->Size();
+    const Vec2 point = (share - 0.5f) * Root()->transform()->rectTransform()->Size() + room / 2.0f;
+    const Vec2 corner = point - Vec2(kChoiceWidth * float(choices) / 2, MapModMain::Inst().IsSeenFromAfar() ? 64 : 92);
     menu_->Widget()->AnchoredPosition(
-        glm::clamp(point - Vec2(width / 2, below), Vec2(kSide, kLowest), screen - Vec2(width + kSide, kTop)));
+        glm::clamp(corner, Vec2(kSide, kLowest), room - Vec2(kChoiceWidth * float(choices) + kSide, kTop)));
   }
 
   // The client also keeps what the player has seen elsewhere.
