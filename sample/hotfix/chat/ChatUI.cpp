@@ -216,7 +216,7 @@ void ChatUI::Fetch() {
 }
 
 void ChatUI::Refresh() {
-  if (send_->Enable())
+  if (HasStore())
     (*user_)->GetConversationInfos({}, {this, [this](const std::vector<IMLogic::Info>& infos) { ShowConversations(infos); }});
 }
 
@@ -320,7 +320,7 @@ void ChatUI::TakeKeys() {
 void ChatUI::Send() {
   std::string text(host::Trim(input_->Text()));
   TakeKeys();
-  if (text.empty() || !send_->Enable()) return;
+  if (text.empty() || !HasStore()) return;
   input_->Text("");
   (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false,
                         {this, [this](const IMLogic::Message& msg) { sending_.insert(msg.Index), Refresh(); }});

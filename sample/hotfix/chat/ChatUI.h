@@ -39,6 +39,7 @@ class ChatUI : public VlkGame::UILogicBase {
   float HeightOf(int64_t index);
   void TakeKeys();
   void Send();
+  bool HasStore() const { return send_->Enable(); }  // from the first login on
   // "…" until the name has come.
   std::string NameOf(const IMLogic::Conv& conv);
   void Learn(const IMLogic::Conv& conv, std::string_view name);
