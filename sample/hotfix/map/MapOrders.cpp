@@ -18,7 +18,6 @@
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
-#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/layers/Layer.h"
