@@ -1,8 +1,10 @@
 #include "sample/hotfix/map/MapOrders.h"
 
+#include "battle/frames/ArmyGroup.h"
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "localization/Lang.h"
+#include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/map/Errands.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
@@ -106,6 +108,8 @@ void MapOrders::Offer(ObjectDataBase* object) {
       menu_.push_back({"order_recall", [this, id] { OwnMarches::Inst().Recall(id), Select(nullptr); }});
     return;
   }
+  if (object->ObjType() == eMapObjType::BattleArmy)
+    return menu_.push_back({"order_watch", [id] { BattleWatch::Inst().Watch(id / ArmyGroup::kArmiesPerBattle); }});
   if (object == MapCastle::MyCastle) {
     News::Tip(Lang::Get("news_aim"));
     menu_.push_back({"order_errands", [this] { SendErrands(), Select(nullptr), News::Say("news_errands"); }});
