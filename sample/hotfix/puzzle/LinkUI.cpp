@@ -130,7 +130,8 @@ void LinkUI::ToggleGuide() {
 // Each card is the row of Link_SkillEffect with its number.
 void LinkUI::PlayCard(int card) {
   Level* level = game_->ServerLevel();
-  if (!level || !level->FsmControl->IsWaitState() || level->ChessBoard()->SelectedBooster || guided_) return;
+  if (!level || !level->FsmControl->IsWaitState() || level->ChessBoard()->SelectedBooster) return;
+  if (guided_) ToggleGuide();  // the board that it is for goes
   int32_t count;
   EColor color;
   if (card == 1) Events::AttackBrokenChip(level, 4, card, count, nullptr);
