@@ -47,23 +47,25 @@ float CutoutOfScreen() {
   return std::max(area.x, float(host::Screen::Width()) - area.xMax());
 }
 
-// What lies at an edge of its screen lies beside the notch. What reaches from edge to edge stays, or has its own fitter.
-void KeepClearOfNotch(VlkGame::UILogicBase* logic) {
-  const float strip = CutoutOfScreen() / float(host::Screen::Width());
-  if (strip <= 0) return;
-  auto beside = [strip](const host::Vec2& anchor) { return host::Vec2(glm::mix(strip, 1 - strip, anchor.x), anchor.y); };
-  for (host::Transform* child : logic->Root()->transform()->Children()) {
-    host::RectTransform* rect = child->rectTransform();
-    const bool fills = rect->AnchorMax().x - rect->AnchorMin().x == 1 && rect->SizeDelta().x == 0;
-    if (!fills) rect->Anchors(beside(rect->AnchorMin()), beside(rect->AnchorMax()));
-  }
-}
+void Fit(VlkGame::UILogicBase* logic) { LooksMod::KeepClearOfNotch(*logic->Root()->transform()); }
 
 }  // namespace
 
 LooksMod& LooksMod::Inst() {
   static LooksMod inst;
   return inst;
+}
+
+// What lies at an edge of its screen lies beside the notch. What reaches from edge to edge stays, or has its own fitter.
+void LooksMod::KeepClearOfNotch(const host::Transform& screen) {
+  const float strip = CutoutOfScreen() / float(host::Screen::Width());
+  if (strip <= 0) return;
+  auto beside = [strip](const host::Vec2& anchor) { return host::Vec2(glm::mix(strip, 1 - strip, anchor.x), anchor.y); };
+  for (host::Transform* child : screen.Children()) {
+    host::RectTransform* rect = child->rectTransform();
+    const bool fills = rect->AnchorMax().x - rect->AnchorMin().x == 1 && rect->SizeDelta().x == 0;
+    if (!fills) rect->Anchors(beside(rect->AnchorMin()), beside(rect->AnchorMax()));
+  }
 }
 
 void LooksMod::Start() {
@@ -79,14 +81,14 @@ void LooksMod::Start() {
   OpStateMain::CurrentState = eOpState::Normal;
   UI::Externals::FunGetUICommonCfg = &ConfigOf;
   UI::Externals::GetScreenCutoutHeight = &CutoutOfScreen;
-  UI::InitFrame += &KeepClearOfNotch;
+  UI::InitFrame += &Fit;
 }
 
 void LooksMod::Dispose() {
   Facade::Game::OnGameTargetFramerateChanged -= &FollowFpsLevel;
   UI::Externals::FunGetUICommonCfg = nullptr;
   UI::Externals::GetScreenCutoutHeight = nullptr;
-  UI::InitFrame -= &KeepClearOfNotch;
+  UI::InitFrame -= &Fit;
 }
 
 }  // namespace SlgGame::Hotfix

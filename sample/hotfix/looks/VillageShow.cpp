@@ -11,6 +11,7 @@
 #include "render/passes/UnderWaterMaskFeature.h"
 #include "render/quality/CSVirtualReflectionProbe.h"
 #include "render/quality/GraphicsSettingMod.h"
+#include "sample/hotfix/looks/LooksMod.h"
 #include "ui/framework/FrameMgr.h"
 
 using host::GameObject;
@@ -25,6 +26,7 @@ GameObject* LooksShow::Make(const std::string& name) {
 GameObject* LooksShow::MakeScreen(const std::string& name) {
   GameObject* screen = Make(name);
   screen->GetComponent<host::Canvas>()->WorldCamera(VlkGame::FrameMgr::Inst().UICamera());
+  LooksMod::KeepClearOfNotch(*screen->transform());
   return screen;
 }
 
