@@ -38,7 +38,7 @@ bool BattleOffer::IsOpen() const { return id_ && host::Clock::RealTime() < until
 void BattleOffer::Take() {
   Trial::Inst().Leave();
   MapPlay::Inst().GoTo({field_.x, field_.z}, BattleWatch::kOverField, Lang::Get("name_battle"),
-                       {this, [this, id = id_] { taken_ = id; }});
+                       {this, [this, id = id_] { taken_ = id, News::Clear(); }});  // its page tells the rest
 }
 
 void BattleOffer::Update() {
