@@ -71,7 +71,7 @@ class HBattleMod : public VlkGame::VlkModule {
   // The fights that marches stage by themselves. They end when the server opens a real battle at their target.
   void AddFakeBattleInfo(int64_t attackId, int64_t hitedId) { InFakeBattleArmysDic[hitedId].insert(attackId); }
   void RemoveFakeBattleInfo(int64_t attackId, int64_t hitedId);
-  bool IsFought(int64_t targetId) const { return InFakeBattleArmysDic.contains(targetId); }
+  int64_t AttackerOf(int64_t targetId) const;  // one of the marches there, or 0
   void ClearFakeBattleArmy(int64_t targetId);
 
   // The armies of all battles, by their ids on the map.

@@ -29,6 +29,11 @@ void HBattleMod::RemoveFakeBattleInfo(int64_t attackId, int64_t hitedId) {
   if (marches->second.empty()) InFakeBattleArmysDic.erase(marches);
 }
 
+int64_t HBattleMod::AttackerOf(int64_t targetId) const {
+  auto marches = InFakeBattleArmysDic.find(targetId);
+  return marches == InFakeBattleArmysDic.end() ? 0 : *marches->second.begin();
+}
+
 void HBattleMod::ClearFakeBattleArmy(int64_t targetId) {
   auto marches = InFakeBattleArmysDic.find(targetId);
   if (marches == InFakeBattleArmysDic.end()) return;

@@ -180,7 +180,7 @@ void Logic::LeaveFight() {
   const int64_t target = std::exchange(foe_, 0);
   if (std::exchange(march->InFakeBattle, false) || target) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, target);
   steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
-  if (auto* foe = MapObjMgrMod::Inst().GetMapObj<MapMonster>(target); foe && !HBattleMod::Inst().IsFought(target)) {
+  if (auto* foe = MapObjMgrMod::Inst().GetMapObj<MapMonster>(target); foe && !HBattleMod::Inst().AttackerOf(target)) {
     foe->FoughtUntil = host::Clock::RealTime();
     // On the next frame, since the scene's queues may be being walked.
     if (foe->InFakeBattleDead) foe->Steps.NextFrame([foe] { foe->SetFakeBattleDeadInfo(-1, Reason::eSMORT_None); });

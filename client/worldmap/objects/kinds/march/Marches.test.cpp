@@ -9,7 +9,7 @@
 #include "render/quality/QualityMod.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/march/MapMarchline.h"
-#include "worldmap/objects/kinds/monster/MapMonster.h"
+#include "worldmap/objects/kinds/monster/MapMonsterContent.h"
 #include "worldmap/objects/testing/MarchesTest.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
@@ -242,6 +242,14 @@ TEST_F(MarchTest, AKilledMonsterWaitsForNobodyWhoHasLeftTheFight) {
     HBattleMod::Inst().RemoveFakeBattleInfo(kMarch + 1, kMonster);
     registry.RemoveAllMapObj(), Zoom(30);
   }
+}
+
+TEST_F(MarchTest, AMonsterThatComesBackIntoViewFacesWhoFightsIt) {
+  auto& monster = *ShowAs<MapMonster>(Monster())->Content()->ResProxy;
+  HBattleMod::Inst().AddFakeBattleInfo(kMarch, kMonster);
+  monster.HideMonsterModel(), Posted(), monster.ShowMonsterModel();
+  EXPECT_EQ(Posted(kMonster), "Create Alert");
+  HBattleMod::Inst().RemoveFakeBattleInfo(kMarch, kMonster);
 }
 
 TEST_F(MarchTest, NobodyCastsOnHisWayHomeFromAFightThatABattleGroundHasEnded) {

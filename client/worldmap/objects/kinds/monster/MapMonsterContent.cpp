@@ -1,5 +1,7 @@
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
 
+#include "army/StrategyCenter.h"
+#include "battle/frames/HBattleMod.h"
 #include "facade/Common.h"
 #include "host/base/Random.h"
 #include "worldmap/objects/MapKinds.h"
@@ -62,6 +64,8 @@ void MapMonsterContentResProxy::ShowMonsterModel() {
 void MapMonsterContentResProxy::BaseShow() {
   fightLogic.OnShow();
   fightLogic.OnRefresh(DataRefreshedBitFlag::All);
+  // It may have been out of view alone, and its attackers fight on.
+  if (const int64_t attacker = HBattleMod::Inst().AttackerOf(Obj()->id)) StrategyCenter::Alert(Obj(), attacker);
 }
 
 void MapMonsterContentResProxy::ShowName(bool show) {

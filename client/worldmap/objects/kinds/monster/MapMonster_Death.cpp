@@ -49,7 +49,7 @@ void MapMonster::SetFakeBattleDeadInfo(float time, Message::SyncMapObjReasonType
 // The fight may be on, or about to begin; but nobody waits for one that is over, or that he doesn't see.
 float MapMonster::TimeToFall() const {
   const bool isOver = host::Clock::RealTime() - FoughtUntil <= FightConst::PVEFakeBattleTime;
-  const bool waits = HBattleMod::Inst().IsFought(id) || (!isOver && ecsState == eObjECSState::Show);
+  const bool waits = HBattleMod::Inst().AttackerOf(id) || (!isOver && ecsState == eObjECSState::Show);
   return waits ? FightConst::PVEFakeBattleTime : -1;
 }
 
