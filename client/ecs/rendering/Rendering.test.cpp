@@ -91,6 +91,14 @@ TEST_F(Rendering, CullsByWishFrustumAndDistance) {
   SRenderer::IsDisableRenderer = false;
 }
 
+TEST_F(Rendering, AShadowGoesWithItsSoldierAndHisArmy) {
+  Entity army = Body({}), soldier = Body({}), shadow = Show({0, 0, 10});
+  EntityHelper::AddChildEntity(army, soldier), EntityHelper::AddChildEntity(soldier, shadow);
+  EXPECT_EQ(Drawn(), 1);
+  entities.DestroyEntity(army);
+  EXPECT_EQ(Drawn(), 0);
+}
+
 TEST_F(Rendering, DrawsEachSubmeshOfAtMostSoManyWithOrWithoutInstancing) {
   data.SharedMaterials->push_back(Make<host::Material>("figure"));
   Entity first = Show({0, 0, 10});
