@@ -7,6 +7,7 @@
 #include "facade/Player.h"
 #include "facade/Touch.h"
 #include "facade/Wiring.h"
+#include "game/GameState.h"
 #include "host/objects/GameObject.h"
 #include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/home/HomeMod.h"
@@ -172,11 +173,15 @@ void MapPlay::GoToCastle(const char* name, Func<void> arrived) {
   });
 }
 
+void MapPlay::LeaveTown() {
+  if (GameState::HomeState() == EHomeState::InHome) GoToCastle("name_own_land", [] {});
+}
+
 void MapPlay::GoToMark() {
   const auto& marks = MapAssistData::Inst();
   const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
   if (list.empty()) {
-    SiteSearch::Inst().End();  // or his tap would try a site
+    SiteSearch::Inst().End(), LeaveTown();  // or his tap would be about something else
     return News::Tip(Lang::Get("news_no_marks"));
   }
   MapAssistMod::Inst().ClearAlncMarkRedPoint();

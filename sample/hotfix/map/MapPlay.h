@@ -27,6 +27,7 @@ class MapPlay : public host::Tracked {
   void GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived = {});
   void GoHome();
   void GoToCastle(const char* name, Func<void> arrived);  // also where it has moved meanwhile
+  void LeaveTown();                                       // where he is in it: there his taps are about houses
   void GoToMark();                                        // the alliance's, or else a bookmark
   void Follow(MapSingle& march);
   void StopFollowing(const MapSingle* march);  // that one

@@ -1,6 +1,5 @@
 #include "sample/hotfix/map/SiteSearch.h"
 
-#include "game/GameState.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
@@ -56,8 +55,7 @@ void SiteSearch::Toggle() {
   if (isOn_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
   else Scene().HideMoveCityObstacle();
   News::Task(isOn_ ? "news_site" : nullptr);
-  // None is in the town.
-  if (isOn_ && GameState::HomeState() == EHomeState::InHome) MapPlay::Inst().GoToCastle("name_own_land", [] {});
+  if (isOn_) MapPlay::Inst().LeaveTown();
 }
 
 void SiteSearch::Try(const Vec3& site) {
