@@ -38,7 +38,8 @@ ON(CSReqSimpleMapData) {
   };
   std::vector<std::pair<double, const Thing*>> lacking;
   for (auto& [id, thing] : world.Things()) {
-    if (thing.IsOwnMarch() || !viewer.view.Has(thing, world.Now())) continue;
+    // Cities colour their lands, which are seen from farther than they are.
+    if (thing.IsOwnMarch() || !(thing.kind == Kind::City || viewer.view.Has(thing, world.Now()))) continue;
     if (!viewer.knows.insert(id).second && before.Has(thing, world.Now())) list(thing);
     else lacking.emplace_back(Distance(thing.At(world.Now()), viewer.view.center), &thing);
   }
