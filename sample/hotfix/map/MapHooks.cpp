@@ -11,11 +11,13 @@
 #include "localization/Lang.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/map_sync.h"
+#include "sample/hotfix/map/Following.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/constants/DefAttrType.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
@@ -28,6 +30,7 @@
 #include "worldmap/objects/kinds/client/MapSpace.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame::Hotfix {
 namespace {
@@ -36,6 +39,7 @@ using Fix = MapMainFix;
 using host::Vec3;
 
 constexpr int32_t kMostMarches = 5, kHighmoor = 2001;
+constexpr int64_t kTask = 1;
 
 void Say(const char* key) { News::Say(key); }
 void ShowTip(int32_t id) { News::Tip(Lang::Get(host::Format("tip_{0}", id))); }
@@ -49,11 +53,16 @@ bool Fly(const Vec3& place, float distance, const Action<>& arrived) {
 // The player has one task: to send a march past the crossroads.
 void PlaceTask() {
   bool isNew;
-  MapSpace* space = MapSpaceMgr::Inst->GetOrCreateMapObj(MapPlay::kTask, isNew);
+  MapSpace* space = MapSpaceMgr::Inst->GetOrCreateMapObj(kTask, isNew);
   if (!isNew) return;
   const host::Vec2 place = WorldMod::Inst().Home() + host::Vec2(8, 4);
   space->SetPosition(place.x, MapUtils::TerrainFlat, place.y);
   MapSpaceMgr::Inst->CreateNode(space);
+}
+
+void EndTask(int32_t, int64_t, int32_t layer, int64_t id) {
+  static bool isDone = false;
+  if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask && !std::exchange(isDone, true)) News::Tip(Lang::Get("news_task"));
 }
 
 void WireTips(const Wiring& wire) {
@@ -89,10 +98,12 @@ void WireSelection(const Wiring& wire) {
   wire(Fix::MarchOpMod_HideDragSelect, [](int64_t) { OpStateMain::SelectedMapArmyId = 0; });
   wire(Fix::ShowCreateMyArmyUI, [](int64_t seat) { Trial::Inst().Seat(seat); });
   wire(Fix::LookAtArmy, [](MapSingle* march, bool, bool follow, const Action<>& done, bool) {
-    if (follow) MapPlay::Inst().Follow(*march);
+    if (follow) Following::Inst().Begin(*march);
     done();
   });
-  wire(Fix::ClearLookAtArmy, [](MapSingle* march) { MapPlay::Inst().StopFollowing(march); });
+  wire(Fix::ClearLookAtArmy, [](MapSingle* march) {
+    if (march == Following::Inst().March()) Following::Inst().End();
+  });
   wire(Fix::ViewPosWithDist,
        [](const Vec3& place, float distance, const Action<>& done, float, float) { return Fly(place, distance, done); });
   wire(Fix::ViewPosInDefaultOutSideDist, [](const Vec3& place, const Action<>& done, float, float, float distance,
@@ -141,6 +152,7 @@ std::string SkinData(const std::string&, int32_t type, int32_t what) {
 void WirePlayer(const Wiring& wire) {
   wire(Fix::GetBigSceneSkinData, &SkinData);
   wire(Fix::MapSpaceMgr_OnSingleTaskUpdate, &PlaceTask);
+  wire(Velkin::BigSceneFx::NodeHelper::OnNearTargetAction, &EndTask);
   wire(Fix::PlayerPropertyData_GetPropertyIntValue,
        [](int32_t id) { return id == DefAttrType::TROOPS_NumberAdd ? kMostMarches : 0; });
   wire(Fix::AllianceWarData_IsMyRallyHead, [](int64_t) { return false; });

@@ -8,9 +8,9 @@
 #include "facade/Touch.h"
 #include "facade/Wiring.h"
 #include "game/GameState.h"
-#include "host/objects/GameObject.h"
 #include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/home/HomeMod.h"
+#include "sample/hotfix/map/Following.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapTouch.h"
@@ -23,18 +23,15 @@
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
-#include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
-#include "worldmap/scene/nodes/NodeHelper.h"
 #include "worldmap/scene/systems/AsyncEventSystem.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
@@ -43,9 +40,7 @@
 #include "worldmap/view/visuals/VF.h"
 
 namespace Map = Velkin::BigSceneFx;
-using host::GameObject;
 using host::Vec3;
-using Map::NodeHelper;
 using Map::View::VF;
 using Control = Map::CameraControlComponent;
 
@@ -82,26 +77,23 @@ void MapPlay::End() {
   Wire(false);
   Trial::Inst().Leave();
   MapOrders::Inst().Select(nullptr);
-  EndFollowing();
+  Following::Inst().End();
   SiteSearch::Inst().End();
   Sights::Inst().End();
   News::Clear();
 }
 
 void MapPlay::Wire(bool on) {
-  OwnMarches::Inst().Wire(on);
+  OwnMarches::Inst().Wire(on), Following::Inst().Wire(on);
   const Wiring wire{on};
   wire(Facade::Touch::OnSceneClicked, {this, &MapPlay::Tapped});
   wire(MapTouch::Inst().Takes, {this, &MapPlay::TakesFinger});
   wire(MapTouch::Inst().Moved, {this, &MapPlay::FingerMoved});
   wire(MapTouch::Inst().Lost, {this, &MapPlay::FingerLost});
-  wire(MapTouch::Inst().StopsFollowing, {this, &MapPlay::StopsFollowing});
   for (Action<>* change : {&Facade::Castle::OnMyCastlePosChange, &Facade::Player::OnAllianceJoin, &Facade::Player::OnAllianceOut})
     wire(*change, {&MapOrders::Inst(), &MapOrders::OfferAnew});
   wire(Facade::Castle::OnMyCastlePosChange, [] { News::Say("news_moved"); });
   wire(Facade::Localize::OnLangChanged, &News::Clear);
-  wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
-  wire(NodeHelper::OnFarTargetAction, {this, &MapPlay::Far});
   wire(Map::Facade::Common::OnCentralRaycastHit, {this, &MapPlay::Centred});
 }
 
@@ -114,7 +106,7 @@ void MapPlay::Tapped(int x, int y) {
   if (SiteSearch::Inst().IsOn()) return SiteSearch::Inst().Try(point);
   if (HomeMod::Inst().TakesTap({x, y})) return;
   ObjectDataBase* object = Pick({x, y});
-  if (object != followed_) EndFollowing();
+  if (object != Following::Inst().March()) Following::Inst().End();
   if (!Trial::Inst().Runs()) MapOrders::Inst().Tap(object, point);
   else if (object && object->ObjType() == eMapObjType::CreateSeat) object->EventHandler().Notify_Clicked();
 }
@@ -136,7 +128,7 @@ void MapPlay::Centred(int32_t, int64_t id, bool hit) {
 
 void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived) {
   if (!MapMod::Inst().IsLoaded()) return;
-  EndFollowing(), Sights::Inst().End();
+  Following::Inst().End(), Sights::Inst().End();
   Map::AsyncEventSystem::Inst().RemoveByTag("home");
   Orders().Push_MoveView({place.x, MapMod::Ground, place.y}, 1.6f, -1, kSmooth);
   Orders().Push_Zooming_Parallel(distance, 1.6f, -1, kSmooth);
@@ -201,71 +193,6 @@ void MapPlay::DrawWay(int& handle, std::vector<Vec3> corners) {
   VF::SetResName(handle, "MapLine.prefab");
   VF::SetVisible(handle, true);
   VF::Load(handle, nullptr);
-}
-
-void MapPlay::Follow(MapSingle& march) {
-  GameObject* root = march.baseContent ? static_cast<CommonContent*>(march.baseContent)->MainGO() : nullptr;
-  if (!root || followed_ == &march) return;
-  EndFollowing();
-  followed_ = &march;
-  march.RegDataRefreshEvent({this, &MapPlay::Changed}), march.RegNodeRemovedEvent({this, &MapPlay::Changed});
-  NodeHelper::AddWatchNearObject(march.node, MapModMain::Inst().LayerIDMapResMine, 3);
-  MarchStateMod::Inst().SetFollowSceneObject(root);
-  Orders().Push_Following(root, {this, &MapPlay::EndFollowing}, kSmooth);
-  Orders().Execute(Map::CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
-}
-
-// A following never ends by itself.
-void MapPlay::StopFollowing(const MapSingle* march) {
-  if (!march || march != followed_) return;
-  followed_->UnRegDataRefreshEvent({this, &MapPlay::Changed}), followed_->UnRegNodeRemovedEvent({this, &MapPlay::Changed});
-  followed_ = nullptr;
-  if (NodeHelper::FindEntity(march->node)) NodeHelper::RemoveWatchNearObject(march->node, MapModMain::Inst().LayerIDMapResMine);
-  MarchStateMod::Inst().ClearFollowSceneObject();
-  Orders().StopCurrent();
-}
-
-// Who drags the map away. A tap on the march follows it again.
-bool MapPlay::StopsFollowing() {
-  if (!followed_) return false;
-  MapOrders::Inst().Select(nullptr);
-  EndFollowing();
-  return true;
-}
-
-void MapPlay::Near(int32_t, int64_t, int32_t layer, int64_t id) {
-  if (layer == MapModMain::Inst().LayerIDMapResMine) News::Say("news_near_mine", NameOf(id));
-  if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask && !std::exchange(taskDone_, true))
-    News::Tip(Lang::Get("news_task"));
-}
-
-void MapPlay::Far(int32_t, int64_t watcher, int32_t layer, int64_t id) {
-  if (layer != MapModMain::Inst().LayerIDMapResMine || !MapObjMgrMod::Inst().GetObject(id)) return;
-  // Who works in a mine is hidden, but hasn't left it.
-  const auto* march = MapObjMgrMod::Inst().GetMapObj<MapSingle>(watcher);
-  if (!march || march->HMarchState() != Message::HS_WORKING) News::Say("news_far_mine", NameOf(id));
-}
-
-void MapPlay::Changed(IObjEventData& event) {
-  const auto* refresh = dynamic_cast<DataRefreshedEvent*>(&event);
-  if (!refresh) return EndFollowing();
-  // A stranger's march changes its state where it arrives.
-  if (followed_->IsMy() || !(refresh->DataDirtyMask & DataRefreshedBitFlag::StateChanged)) return;
-  const Vec3 place = followed_->Position();
-  auto isAt = [&](int64_t id) {
-    constexpr float kBeforeCastle = 12;
-    const ObjectDataBase* goal = MapObjMgrMod::Inst().GetObject(id);
-    return goal && glm::distance(goal->Position(), place) < kBeforeCastle;
-  };
-  if (followed_->IsMoving() && !isAt(followed_->TargetObjectId()) && !isAt(followed_->PlayerId())) return;  // it has turned round
-  EndFollowing();
-  constexpr std::pair<uint32_t, const char*> kHarms[] = {{Map::EOverrideEffect::Falling, "news_trees_fall"},
-                                                         {Map::EOverrideEffect::Fire, "news_trees_burn"},
-                                                         {Map::EOverrideEffect::Blow, "news_trees_blow"}};
-  auto [effect, words] = kHarms[arrivals_++ % 3];
-  Scene().RemoveBreakingTreeArea(1);
-  Scene().CreateBreakingArea(1, place, 8, effect, 1 << int(Map::ESceneResType::Tree));
-  News::Say(words);
 }
 
 }  // namespace SlgGame::Hotfix

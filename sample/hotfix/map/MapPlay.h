@@ -6,16 +6,10 @@
 #include "host/base/Action.h"
 #include "host/base/Math.h"
 
-namespace SlgGame {
-class IObjEventData;
-class MapSingle;
-}  // namespace SlgGame
-
 namespace SlgGame::Hotfix {
 
 class MapPlay : public host::Tracked {
  public:
-  static constexpr int64_t kTask = 1;
   static MapPlay& Inst();
   // A dashed line on the ground, in the visual of that handle or in a new one.
   static void DrawWay(int& handle, std::vector<host::Vec3> corners);
@@ -29,9 +23,6 @@ class MapPlay : public host::Tracked {
   void GoToCastle(const char* name, Func<void> arrived);  // also where it has moved meanwhile
   void LeaveTown();                                       // where he is in it: there his taps are about houses
   void GoToMark();                                        // the alliance's, or else a bookmark
-  void Follow(MapSingle& march);
-  void StopFollowing(const MapSingle* march);  // that one
-  void EndFollowing() { StopFollowing(followed_); }
 
  private:
   void Wire(bool on);
@@ -39,15 +30,7 @@ class MapPlay : public host::Tracked {
   bool TakesFinger(int x, int y);
   void FingerMoved(int x, int y, bool letGo);
   void FingerLost();
-  bool StopsFollowing();
-  void Changed(IObjEventData& event);
-  void Near(int32_t, int64_t, int32_t layer, int64_t id);
-  void Far(int32_t, int64_t, int32_t layer, int64_t id);
   void Centred(int32_t layer, int64_t id, bool hit);
-
-  bool taskDone_ = false;
-  MapSingle* followed_ = nullptr;
-  int arrivals_ = 0;
 };
 
 }  // namespace SlgGame::Hotfix

@@ -6,6 +6,7 @@
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "messages/game/map_sync.h"
+#include "sample/hotfix/map/Following.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
@@ -47,7 +48,7 @@ void Sights::FlyOver() {
 }
 
 void Sights::TakeCamera(const char* news) {
-  MapPlay::Inst().EndFollowing(), End();
+  Following::Inst().End(), End();
   view_ = {Camera().ViewPos(), Camera().ViewDist(), Camera().Context().Rotation()};
   prop_ = host::GameObject::Create("CameraProp");
   TimerMod::SetTimeout({this, &Sights::TimeIsUp}, kSeconds, false, false);
