@@ -13,12 +13,10 @@
 namespace ECS {
 namespace {
 
-// What hangs on somebody is destroyed a frame after him, and what he wears may have loaded before him.
-bool HasBearer(const CAttachment& attachment, const EntityManager& entities) {
-  const Chunk* bearer = entities.GetChunk(attachment.Target);
-  if (!bearer || !bearer->Has<LocalToWorld>()) return false;
-  if (!attachment.SynLocalWorld || !bearer->Has<LoadingAsset>()) return true;
-  return std::ranges::none_of(entities.FindBuffer<LoadingAsset>(attachment.Target), [](const LoadingAsset& loading) {
+// What somebody wears may have loaded before him.
+bool IsWearerLoading(const CAttachment& attachment, const EntityManager& entities) {
+  if (!attachment.SynLocalWorld) return false;
+  return std::ranges::any_of(entities.FindBuffer<LoadingAsset>(attachment.Target), [](const LoadingAsset& loading) {
     const EntityAsset* asset = SAssetManage::Inst()->GetAssetById(loading.AssetId, false);
     return asset && asset->Request().AssetType == EAssetType::Renderer;
   });
@@ -40,7 +38,7 @@ class SRendererCulling : public System {
           state.Visible = (!visible || visible->Value) && EntityHelper::InFrustum(planes, bounds, matrix, center) &&
                           (!reach || Math::SqrLength(center - eye) < reach->SqrDistance) &&
                           (!parent || EntityHelper::IsEntityVisible(parent->Value, entities)) &&
-                          (!attachment || HasBearer(*attachment, entities));
+                          !(attachment && IsWearerLoading(*attachment, entities));
         },
         4 * Query::kParallelFrom);
   }
