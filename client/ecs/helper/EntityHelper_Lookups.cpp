@@ -81,9 +81,9 @@ bool EntityHelper::GetConnectPosition(ConnectPoint& point, Vec3& position, const
 
 bool EntityHelper::IsEntityVisible(Entity entity, const EntityManager& entities) {
   while (entity) {
-    if (const CVisible* visible = entities.Find<CVisible>(entity); visible && !visible->Value) return false;
+    const CVisible* visible = entities.Find<CVisible>(entity);
     // Of one that is destroyed only its children are left, who go one generation a frame.
-    if (!entities.IsAlive(entity) && entities.HasComponent<ChildEntity>(entity)) return false;
+    if (visible ? !visible->Value : !entities.IsAlive(entity) && entities.HasComponent<ChildEntity>(entity)) return false;
     const CParentEntity* parent = entities.Find<CParentEntity>(entity);
     entity = parent ? parent->Value : Entity();
   }
