@@ -252,7 +252,11 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
       {"None -> PreLOADING", [](Device&) {},
        [](Device& device) {
          if (!device.UntilServers()) return false;
-         Velkin::Entities::Act::EntityActDataExtensions::PreloadAct(Velkin::Resources::TheResources(), "ActUltimate.asset");
+         auto preload = [](Func<void> then) {
+           Velkin::Entities::Act::EntityActDataExtensions::PreloadAct(Velkin::Resources::TheResources(), std::move(then),
+                                                                      "ActUltimate.asset");
+         };
+         preload([preload] { preload({}); });
          return true;  // closed while that is on its way
        }},
       {"OnGetWebRes failed, res : winter",

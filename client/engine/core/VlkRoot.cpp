@@ -1,11 +1,16 @@
 #include "engine/core/VlkRoot.h"
 
 #include "engine/core/SingleThreadSynchronizationContext.h"
+#include "host/base/Format.h"
 #include "host/base/Log.h"
 #include "host/base/MainThread.h"
 #include "host/base/Profiler.h"
 
 namespace Velkin {
+
+IApplication::~IApplication() {
+  if (VlkRoot* root = VlkRoot::Instance(); root->app_ == this) root->app_ = nullptr;
+}
 
 VlkRoot* VlkRoot::Instance() {
   static auto* root = new VlkRoot;
@@ -43,9 +48,7 @@ void VlkRoot::Update() {
     }
     if (initialized_) app_->Update();
   } catch (...) {
-    std::string text = "VlkRoot Update Error " + host::ExceptionText();
-    if (app_) LogError(text);
-    else host::Console::Write(host::LogType::Error, text);
+    LogError("VlkRoot Update Error " + host::ExceptionText());
   }
 }
 
@@ -65,6 +68,12 @@ void VlkRoot::FixedUpdate() {
 void VlkRoot::OnDestroy() {
   modules_.ForEach([](EngineModule& module) { module.OnDestroy(); });
   initialized_ = false;
+}
+
+void VlkRoot::LogError(const std::string& format, const IApplication::Texts& param) {
+  if (app_) return app_->DoLogError(format, param);
+  const std::vector<host::FormatArg> args(param.begin(), param.end());
+  host::Console::Write(host::LogType::Error, args.empty() ? format : host::FormatList(format, args));
 }
 
 }  // namespace Velkin

@@ -14,7 +14,7 @@ using IVlkRoot = VlkRoot;
 class IApplication {
  public:
   using Texts = std::vector<std::string>;
-  virtual ~IApplication() = default;
+  virtual ~IApplication();  // the root forgets it
 
   virtual void DoLog(const std::string& format, const Texts& param) = 0;
   virtual void DoLogWarning(const std::string& format, const Texts& param) = 0;
@@ -56,11 +56,17 @@ class VlkRoot {
   void FixedUpdate();
   void OnDestroy();
 
-  void Log(const std::string& format, const IApplication::Texts& param = {}) { app_->DoLog(format, param); }
-  void LogWarning(const std::string& format, const IApplication::Texts& param = {}) { app_->DoLogWarning(format, param); }
-  void LogError(const std::string& format, const IApplication::Texts& param = {}) { app_->DoLogError(format, param); }
+  // The application writes them down. Once that is gone, at the end of the game, only errors are: to the console.
+  void Log(const std::string& format, const IApplication::Texts& param = {}) {
+    if (app_) app_->DoLog(format, param);
+  }
+  void LogWarning(const std::string& format, const IApplication::Texts& param = {}) {
+    if (app_) app_->DoLogWarning(format, param);
+  }
+  void LogError(const std::string& format, const IApplication::Texts& param = {});
 
  private:
+  friend class IApplication;
   VlkRoot() = default;
   bool AllReady() const;
 
