@@ -185,14 +185,17 @@ void BattleWatch::OnLiveEnd(int32_t) {
 void BattleWatch::EndWatch() { Battles::SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None); }
 
 void BattleWatch::Replay() {
-  if (page_.replays) return page_.paused = page_.over = false, Report::AginPlayOnceBattleReport();
+  if (page_.replays) return BeginsAnew(), Report::AginPlayOnceBattleReport();
   Battles::ExitWatchBattle(battleId_);
   const int64_t me = PlayerBaseDataMain::Inst().PlayerId;
   Report::RequestHBattleReport(battleId_, me, me, [this] { LookAt(field_, kOverStage); }, -1);
 }
 
+// Who was relieved later has his first soldiers again.
+void BattleWatch::BeginsAnew() { page_.paused = page_.over = false, most_[0] = most_[1] = 0; }
+
 void BattleWatch::OnReport(int32_t) {
-  page_.replays = true, page_.paused = page_.over = false;
+  page_.replays = true, BeginsAnew();
   page_.round = page_.tower = 0;  // the first frame tells
   LookAt(FightConst::BattleWorldPosition, kOverStage);
   UI::ShowUI(ScreenName);

@@ -16,7 +16,7 @@ class BattleWatch : public VlkGame::VlkModule {
  public:
   static constexpr char ScreenName[] = "UI-Battle.prefab";
   // Where the camera stands. From farther out than view level 2, frames are dropped.
-  static constexpr float kOverField = 22, kOverStage = 46;
+  static constexpr float kOverField = 22, kOverStage = 54;
   static BattleWatch& Inst();
   // Of that side, that still stands. A fallen army leaves its side's total, so `most` keeps the largest.
   static float Share(const ArmyGroup& battle, bool attackers, int32_t& most);
@@ -53,6 +53,7 @@ class BattleWatch : public VlkGame::VlkModule {
   void OnTowers(bool rebuilt);
   void OnLiveEnd(int32_t kind);
   void OnReplayEnd() { page_.over = true; }
+  void BeginsAnew();
   void OnReport(int32_t kind);
   void EndWatch();
   void ShowAsAnyOther();

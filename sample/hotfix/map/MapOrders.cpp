@@ -14,12 +14,14 @@
 #include "sample/hotfix/map/Pick.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/layers/Layer.h"
@@ -117,6 +119,10 @@ void MapOrders::Offer(ObjectDataBase* object) {
   if (const HMarchType purpose = OwnMarches::PurposeAt(object))
     menu_.push_back({purpose == HM_MINE ? "order_gather" : "order_attack",
                      [this, id, purpose] { OwnMarches::Inst().Send(id, purpose), Select(nullptr); }});
+  // Who gathers can't be seen.
+  const MapCommonMarch* march = object->ObjType() == eMapObjType::ResMine ? PlayerMarchData::Inst().GetArmyByTargetId(id) : nullptr;
+  if (march && march->HMarchState() == HS_WORKING)
+    menu_.push_back({"order_recall", [this, at = march->id] { OwnMarches::Inst().Recall(at), Select(nullptr); }});
   OfferMarks(object->Position());
 }
 
