@@ -89,6 +89,14 @@ TEST_F(Texts, EachDrawnCharacterHasFourVertices) {
   EXPECT_EQ(Label("س。")->Generator().Vertices()[4].uv, Label("。")->Generator().Vertices()[0].uv) << "of another font";
 }
 
+TEST_F(Texts, ThePlaceBehindThemIsWhereTheNextLetterComes) {
+  for (auto [words, next] : {std::pair("abc", "d"), {"abc سلام", "م"}, {"سلام", "م"}, {"سلام abc", "d"}, {"سلام 12", "3"}}) {
+    const float behind = Label(words)->Generator().Characters().back().x;
+    const auto& longer = Label(std::string(words) + next)->Generator().Characters();
+    EXPECT_NEAR(behind, longer[longer.size() - 2].x, 0.1f) << words;
+  }
+}
+
 TEST_F(Texts, TheySayHowMuchRoomTheyWant) {
   Text* text = Label("four words of text", {60, 10});
   float width = text->PreferredWidth(), line = text->PreferredHeight() / 4;

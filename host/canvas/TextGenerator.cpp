@@ -308,15 +308,16 @@ void TextGenerator::Place(const TextSettings& settings) {
     widest = std::max(widest, line.width);
 
     Order(line);
+    const bool leftwards = line.end > line.start && items_[line.end - 1].level & 1;
+    float behind = x;  // the last letter, which needn't stand at an edge of the line
     for (size_t item : order_) {
       float advance = Advance(items_[item], sizeUsed_, scale);
       characters_[item] = {x * unit, advance * unit};
+      if (item + 1 == line.end) behind = leftwards ? x : x + advance;
       x += advance;
     }
-    float end = x;
+    const float end = std::exchange(x, behind);
     // What hangs over the end, and the place behind the text.
-    bool leftwards = line.end > line.start && items_[line.end - 1].level & 1;
-    if (leftwards) x -= line.width;
     for (size_t item = line.end; item < line.next; ++item) {
       float advance = Advance(items_[item], sizeUsed_, scale);
       if (leftwards) x -= advance;
