@@ -470,6 +470,15 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   EXPECT_TRUE(std::string_view(field->text()).starts_with(label->text()));
   EXPECT_LE(label->PreferredWidth(), 60) << "also when it has been left";
   label->rectTransform()->SizeDelta({100, 24});
+  for (const char* text : {"السلام عليكم يا صديقي السلام عليكم", "an army السلام عليكم يا صديقي"}) {
+    field->text(text), Tap({0, 0});
+    for (int caret = 0; caret < 35; ++caret) {  // wherever it cuts a word whose letters join
+      field->CaretPosition(caret);
+      const float width = label->Generator().Extents().width;
+      EXPECT_TRUE(width > 70 && width <= 100.5f) << width << " at " << caret << " of " << text;
+    }
+    events->SetSelected(nullptr);
+  }
 
   struct Case {
     InputField::Content content;

@@ -362,7 +362,10 @@ void InputField::LateUpdate() {
 // Of a single line that is longer than its room: moves on only as far as the caret needs it. Answers where it ends.
 int InputField::ScrollAlong(int caret, float room) {
   const int all = int(shown_.size());
-  auto width = [&](int from, int to) { return measure_.Characters()[size_t(to)].x - measure_.Characters()[size_t(from)].x; };
+  // Summed up, as places fall where the text runs from right to left.
+  std::vector<float> before(1);
+  for (const auto& character : measure_.Characters()) before.push_back(before.back() + character.width);
+  auto width = [&](int from, int to) { return before[size_t(to)] - before[size_t(from)]; };
   int end = all;
   while (first_ < caret && width(first_, caret) > room) first_ = Beside(shown_, first_, 1);
   while (end > first_ + 1 && end > caret && width(first_, end) > room + 0.5f) end = std::max(Beside(shown_, end, -1), first_);
@@ -393,11 +396,19 @@ void InputField::Show() {
   Measure();
   const Vec2 room = label_->rectTransform()->Size();
   const int caret = focused_ ? ShownCaret() : 0;
+  const bool along = label_->Font() && lines_ == Lines::SingleLine;
   int end = int(shown_.size());
   first_ = std::min(first_, caret);
-  if (label_->Font() && lines_ == Lines::SingleLine) end = ScrollAlong(caret, room.x);
+  if (along) end = ScrollAlong(caret, room.x);
   else if (label_->Font() && !measure_.Lines().empty()) ScrollDown(caret, room.y);
-  label_->text(ToUtf8(std::u16string_view(shown_).substr(size_t(first_), size_t(end - first_))));
+  auto show = [&] { label_->text(ToUtf8(std::u16string_view(shown_).substr(size_t(first_), size_t(end - first_)))); };
+  show();
+  // Joined letters may take a wider form where their word is cut.
+  while (along && end > first_ + 1 && label_->Generator().Extents().width > room.x + 0.5f) {
+    if (end > caret) end = std::max(Beside(shown_, end, -1), first_);
+    else first_ = Beside(shown_, first_, 1);
+    show();
+  }
   ShowCaret();
 }
 
