@@ -187,7 +187,11 @@ void ChatUI::Found() {
   for (const auto& [conv, name] : names_)
     if (conv.Type == Proto::Single && conv.Target != user_->id) members.push_back(conv.Target);
   (*user_)->GroupCreate(0, Lang::Get("chat_group"), members,
-                        {this, [this](const std::string& id) { founding_ = false, Open({Proto::Group, id}); }},
+                        {this,
+                         [this, from = open_](const std::string& id) {
+                           founding_ = false;
+                           if (open_ == from) Open({Proto::Group, id});
+                         }},
                         {this, [this](auto&&...) { founding_ = false; }});
 }
 
@@ -322,6 +326,7 @@ void ChatUI::Send() {
   TakeKeys();
   if (text.empty() || !HasStore()) return;
   input_->Text("");
+  turnsTo_ = true;  // he may have scrolled back
   (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false,
                         {this, [this](const IMLogic::Message& msg) { sending_.insert(msg.Index), Refresh(); }});
 }
