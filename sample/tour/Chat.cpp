@@ -13,7 +13,7 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
         std::ranges::count_if(steps->GetComponentsInChildren<host::Image>(false), [](auto* dot) { return dot->Color().a == 1; }));
   };
   auto badges = [&] {
-    auto images = tour.Node(screen, "Side/List")->GetComponentsInChildren<host::Image>(false);
+    auto images = tour.Node(screen, "Side/View/Conversations")->GetComponentsInChildren<host::Image>(false);
     return std::ranges::count_if(images, [](auto* image) { return image->gameObject()->Name() == "Badge"; });
   };
   auto untilShown = [&](const std::string& words) {

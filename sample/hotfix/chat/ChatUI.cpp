@@ -90,7 +90,7 @@ struct ChatUI::MessageItem : GameUIComponent {
 REGISTER_UI(ChatUI::Name, ChatUI);
 
 void ChatUI::Controllers(UIControllerList& ui) {
-  ui("Side:List", conversations_), ui("Side:Steps", steps_), ui("Side:Status", status_);
+  ui("Side:View:Conversations", conversations_), ui("Side:Steps", steps_), ui("Side:Status", status_);
   ui("Side:Found", found_, {this, [this](GameObject*) { Found(); }});
   ui("Talk:Title", title_), ui("Talk:View:Messages", messages_), ui("Talk:Input", input_);
   ui("Talk:Leave", leave_, {this, [this](GameObject*) { Leave(); }});
