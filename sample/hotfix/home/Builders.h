@@ -16,6 +16,7 @@ class Builders {
   void SendTo(IHomeBuildingModel& house);  // one at a time
   void GoOn();                             // each frame
   void Leave();                            // their work is done when the player comes back
+  bool Work() const { return site_ != nullptr; }
   bool HaveBuilt(int64_t house) const { return manors_.contains(house); }
   void Forget();
 

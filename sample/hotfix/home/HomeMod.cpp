@@ -214,7 +214,7 @@ void HomeMod::Grow() {
 
 // Also after the news of the arrival, which may come later.
 void HomeMod::Welcome() {
-  if (state_ == State::Expanded) News::Say("news_town");
+  if (state_ == State::Expanded) News::Say(builders_.Work() ? "news_builders" : "news_town");
 }
 
 void HomeMod::Update() {
