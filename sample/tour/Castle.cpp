@@ -22,6 +22,8 @@ STOP(castle, "the own castle opens into the town, a house is built up, and the t
     tour.Check(state() == Expanding && !banner(), "the castle is half open");
     tour.Picture(name);
   }
+  tour.Tap(tour.PointOf(map.kHome + Vec3(-2, 0, -1)));
+  tour.UntilShown(": your castle");
   map.WheelTo(11);
   tour.UntilShown("Your town.");
   tour.Check(GameState::HomeState() == EHomeState::InHome && banner(), "the player is at home, and his banner hangs on the hall");

@@ -47,6 +47,7 @@ namespace {
 constexpr char kPlan[] = "HomePlan.txt";
 constexpr int64_t kFirstId = 11;  // those below are left to the castle's own parts
 constexpr float kFloor = 0.03f;
+constexpr float kTownRadius = 4;
 constexpr float kReach = 5, kOutOfSight = 8;  // from the castle, in the town
 
 }  // namespace
@@ -252,6 +253,11 @@ bool HomeMod::TakesTap(host::Vec2 point) {
   IHomeBuildingModel* house = hit.empty() ? nullptr : MapCastle::MyCastle->Content()->FindHomeBuilding(hit.front());
   if (house) builders_.SendTo(*house);
   return true;
+}
+
+bool HomeMod::Covers(const Vec3& ground) const {
+  auto* floor = state_ == State::Expanding && MapCastle::MyCastle ? OwnRoot().GetNode(Tag::Floor) : nullptr;
+  return floor && glm::distance(ground, MapCastle::MyCastle->Position()) < kTownRadius * floor->Transform()->LocalScale().x;
 }
 
 }  // namespace SlgGame::Hotfix

@@ -16,6 +16,8 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
   void Enter();  // from anywhere on the map
   // True in the town, where a tap on a house sends the builders.
   bool TakesTap(host::Vec2 point);
+  // True on the ground that the half-open castle's town covers.
+  bool Covers(const host::Vec3& ground) const;
 
   void Start() override;
   void Update() override;
