@@ -54,6 +54,7 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   tour.Check(!tour.Node("UI-Battle.prefab", "Page"), "no battle opens over the puzzle");
   tour.Press(Key::Escape), backOnTheMap();
 
+  map.Camera().ResetPos(map.kHome, 30), map.Settle();  // soldiers have another order
   tour.Tap(tour.Middle());
   tour.UntilShown("Bookmark");
   tour.Press(Key::Escape);
