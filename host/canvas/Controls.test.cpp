@@ -501,7 +501,21 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
     for (int i = 0; i <= repeats; ++i) Input::SendKey(key, true), Loop::Run(1);
     Input::SendKey(key, false), Loop::Run(1);
   };
-  Input::SendKey(Key::Home, false), Input::SendKey(Key::Control, true), Loop::Run(1);
+  Input::SendKey(Key::Home, false), Loop::Run(1);
+  // In Arabic a letter is reached at its right edge, and the key to the left goes on.
+  field->text("an سلام"), Tap({45, 0});
+  EXPECT_EQ(field->CaretPosition(), 3);
+  field->text("سلام"), Tap({45, 0});
+  EXPECT_EQ(field->CaretPosition(), 0);
+  press(Key::Left, 1);
+  EXPECT_EQ(field->CaretPosition(), 2);
+  press(Key::Right);
+  EXPECT_EQ(field->CaretPosition(), 1);
+  Tap({-50, 0});
+  EXPECT_EQ(field->CaretPosition(), 4);
+
+  field->text("wolf 😀 and lion");
+  Input::SendKey(Key::Control, true), Loop::Run(1);
   field->Select(4, 12), press(Key::X);
   EXPECT_EQ(field->text(), "wolflion");
   press(Key::Left, 2), press(Key::V);

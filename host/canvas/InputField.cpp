@@ -30,10 +30,10 @@ size_t LineOf(const TextGenerator& text, int character) {
 int Nearest(const TextGenerator& text, size_t line, float x) {
   const auto& lines = text.Lines();
   const auto& characters = text.Characters();
-  int at = line < lines.size() ? lines[line].start : 0;
-  const int end = line + 1 < lines.size() ? lines[line + 1].start - 1 : int(characters.size()) - 1;
-  while (at < end && characters[size_t(at)].x + characters[size_t(at)].width / 2 < x) ++at;
-  return at;
+  const int start = line < lines.size() ? lines[line].start : 0;
+  const int end = line + 1 < lines.size() ? lines[line + 1].start : int(characters.size());
+  const auto places = std::span(characters).subspan(size_t(start), size_t(end - start));
+  return start + int(std::ranges::min_element(places, {}, [x](const auto& c) { return std::abs(c.before - x); }) - places.begin());
 }
 
 }  // namespace
@@ -91,7 +91,7 @@ class CaretGraphic : public Graphic {
     const int caret = field->ShownCaret() - field->first_;
     if (caret < 0 || caret >= int(text.Characters().size()) || text.Lines().empty()) return {};
     const auto& line = text.Lines()[LineOf(text, caret)];
-    return {text.Characters()[size_t(caret)].x, line.top - line.height, kThickness, line.height};
+    return {text.Characters()[size_t(caret)].before, line.top - line.height, kThickness, line.height};
   }
 
   double since_ = 0;
@@ -189,7 +189,13 @@ int InputField::LineAway(int lines) const {
   const int caret = caret_ - first_, to = int(LineOf(text, caret)) + lines;
   if (to < 0) return 0;
   if (to >= int(text.Lines().size())) return int(units_.size());
-  return first_ + Nearest(text, size_t(to), text.Characters()[size_t(caret)].x);
+  return first_ + Nearest(text, size_t(to), text.Characters()[size_t(caret)].before);
+}
+
+// In a line that runs from right to left, the key to the left goes on.
+int InputField::Leftward() const {
+  const auto* lines = label_ ? &label_->Generator().Lines() : nullptr;
+  return lines && !lines->empty() && (*lines)[LineOf(label_->Generator(), caret_ - first_)].leftward ? 1 : -1;
 }
 
 void InputField::Move(int to, bool select) { Select(select ? anchor_ : to, to); }
@@ -198,8 +204,11 @@ void InputField::Keys() {
   const bool select = Input::GetKey(Key::Shift), command = Input::GetKey(Key::Control) || Input::GetKey(Key::Command);
   const bool leavesSelection = HasSelection() && !select;
   const int from = SelectionStart(), to = SelectionEnd();
-  if (Input::KeyTyped(Key::Left)) Move(leavesSelection ? from : Beside(units_, caret_, -1), select);
-  if (Input::KeyTyped(Key::Right)) Move(leavesSelection ? to : Beside(units_, caret_, 1), select);
+  for (const Key key : {Key::Left, Key::Right}) {
+    if (!Input::KeyTyped(key)) continue;
+    const int step = key == Key::Left ? Leftward() : -Leftward();
+    Move(!leavesSelection ? Beside(units_, caret_, step) : step < 0 ? from : to, select);
+  }
   if (Input::KeyTyped(Key::Up)) Move(LineAway(-1), select);
   if (Input::KeyTyped(Key::Down)) Move(LineAway(1), select);
   if (Input::KeyDown(Key::Home)) Move(0, select);

@@ -93,6 +93,7 @@ class InputField : public Selectable,
   void Shortcuts();
   void Move(int to, bool select);
   int LineAway(int lines) const;
+  int Leftward() const;
   int Under(const PointerEventData& data) const;
   GameObject* DraggedInstead() const;
   bool Measure();

@@ -303,16 +303,21 @@ void TextGenerator::Place(const TextSettings& settings) {
   for (size_t i = 0; i < breaks_.size(); ++i) {
     const Break& line = breaks_[i];
     float pitch = Pitch(settings, line);
-    lines_.push_back({int(line.start), (top - y) * unit, pitch * unit});
+    const auto letters = std::span(items_).subspan(line.start, line.end - line.start);
+    const bool leftward = mixed_ && !letters.empty() && std::ranges::none_of(letters, [](const Item& i) { return i.code && !i.level; });
+    lines_.push_back({int(line.start), (top - y) * unit, pitch * unit, leftward});
     float x = left + std::round((room.x - line.width) * across);
     widest = std::max(widest, line.width);
 
     Order(line);
     const bool leftwards = line.end > line.start && items_[line.end - 1].level & 1;
     float behind = x;  // the last letter, which needn't stand at an edge of the line
+    auto put = [&](size_t item, float advance, bool toLeft) {
+      characters_[item] = {x * unit, advance * unit, (toLeft ? x + advance : x) * unit};
+    };
     for (size_t item : order_) {
       float advance = Advance(items_[item], sizeUsed_, scale);
-      characters_[item] = {x * unit, advance * unit};
+      put(item, advance, items_[item].level & 1);
       if (item + 1 == line.end) behind = leftwards ? x : x + advance;
       x += advance;
     }
@@ -321,10 +326,10 @@ void TextGenerator::Place(const TextSettings& settings) {
     for (size_t item = line.end; item < line.next; ++item) {
       float advance = Advance(items_[item], sizeUsed_, scale);
       if (leftwards) x -= advance;
-      characters_[item] = {x * unit, advance * unit};
+      put(item, advance, leftwards);
       if (!leftwards) x += advance;
     }
-    if (i + 1 == breaks_.size()) characters_[items_.size()] = {x * unit, 0};
+    if (i + 1 == breaks_.size()) put(items_.size(), 0, false);
     if (i < shown) {
       float baseline = top - y - std::round(settings.font->Ascent() * line.size * scale);
       for (size_t item = line.start; item < line.end; ++item)

@@ -81,10 +81,12 @@ class TextGenerator {
   struct Line {
     int start = 0;  // its first character
     float top = 0, height = 0;
+    bool leftward = false;  // runs from right to left, but for words of the other kind
   };
   const std::vector<Line>& Lines() const { return lines_; }
   struct Character {
     float x = 0, width = 0;  // its left edge
+    float before = 0;        // where a caret stands before it: at its right edge in Arabic
     int vertex = -1;         // the first of its four, where it is drawn
   };
   // One more than there are: the last stands behind the text.
