@@ -514,6 +514,14 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   Tap({-50, 0});
   EXPECT_EQ(field->CaretPosition(), 4);
 
+  // Up from line to line, though only one has room.
+  field->LineType(InputField::Lines::MultiLineNewline), field->text("😀\nab\nab"), field->CaretPosition(8);
+  press(Key::Up);
+  EXPECT_EQ(field->CaretPosition(), 5);
+  press(Key::Up);
+  EXPECT_EQ(field->CaretPosition(), 2) << "not in the midst of a character";
+  field->LineType(InputField::Lines::SingleLine);
+
   field->text("wolf 😀 and lion");
   Input::SendKey(Key::Control, true), Loop::Run(1);
   field->Select(4, 12), press(Key::X);

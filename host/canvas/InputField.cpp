@@ -183,13 +183,13 @@ void InputField::Select(int anchor, int caret) {
   Show();
 }
 
+// Also among lines that have scrolled out of sight.
 int InputField::LineAway(int lines) const {
   if (!label_) return caret_;
-  const TextGenerator& text = label_->Generator();
-  const int caret = caret_ - first_, to = int(LineOf(text, caret)) + lines;
+  const int to = int(LineOf(measure_, caret_)) + lines;
   if (to < 0) return 0;
-  if (to >= int(text.Lines().size())) return int(units_.size());
-  return first_ + Nearest(text, size_t(to), text.Characters()[size_t(caret)].before);
+  if (to >= int(measure_.Lines().size())) return int(units_.size());
+  return Beside(units_, Nearest(measure_, size_t(to), measure_.Characters()[size_t(caret_)].before) - 1, 1);
 }
 
 // In a line that runs from right to left, the key to the left goes on.
