@@ -131,6 +131,7 @@ void GameUIComponent::Visible(bool visible) {
 }
 
 void GameUIComponent::SetVisible(bool visible) {
+  if (isHiding_) CancelTimers();  // or its farewell would still hide it later
   if (!gameObject || gameObject->ActiveSelf() == visible) return;
   gameObject->SetActive(visible);
   if (IsOnShow == visible) return;

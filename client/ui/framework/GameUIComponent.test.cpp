@@ -195,12 +195,14 @@ TEST_F(Controls, ComeAndGoWithTheTweensOfTheirNodes) {
   EXPECT_TRUE(panel.Visible());
   EXPECT_EQ(panel.AnchoredPosition(), Vec2(50, 0));
 
-  // One that goes to its next user is not hidden by the last one's timer.
-  panel.Visible(false);
-  panel.Dispose(true);
-  panel.SetVisible(true);
-  Run(1);
-  EXPECT_TRUE(panel.Visible());
+  // One that shows at once, or goes to its next user, is not hidden by the last farewell's timer.
+  for (bool disposed : {false, true}) {
+    panel.Visible(false);
+    if (disposed) panel.Dispose(true);
+    panel.SetVisible(true);
+    Run(1);
+    EXPECT_TRUE(panel.Visible()) << disposed;
+  }
 }
 
 TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {

@@ -25,7 +25,7 @@ void GameCountDown::ChangeShowTimeOnly(double second, int opt) {
   ChangeShowTime();
 }
 void GameCountDown::Stop() {
-  isRemove = true;
+  isRemove = true, FastDecay = false;
   DeleteToUpdateList(this);
 }
 

@@ -84,6 +84,10 @@ TEST_F(Numbers, CountDownsEndOnce) {
   EXPECT_TRUE(time->Text() == "0" && ended == 1);
   Run(0);
   EXPECT_EQ(ended, 2);
+  time->StartRun(3000, Opt::SecondValid_Only), time->SetDecayState(300), time->Stop();
+  time->StartRun(9, Opt::SecondValid_Only);
+  Run(1.5f);
+  EXPECT_TRUE(time->Text() == "8" && ended == 2) << time->Text();
 
   time->EndCall = {screen, [&] { time->StartRun(1, Opt::SecondValid_Only), ++ended; }};
   time->StartRun(1, Opt::ADDMode | Opt::SecondValid_Only);
