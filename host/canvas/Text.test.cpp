@@ -76,6 +76,7 @@ TEST_F(Texts, EachDrawnCharacterHasFourVertices) {
   EXPECT_EQ(count("<\u200Bb>a</b>"), 8u) << "an invisible blank";
   EXPECT_EQ(count("<quad width=2.00>a"), 2u);
   EXPECT_EQ(count("لا"), 2u);  // one joined glyph
+  EXPECT_EQ(count("👍🏽 ☺️ 🏴󠁧󠁢󠁷󠁬󠁳󠁿"), 3u) << "no boxes for skin, colour and region";
 
   const auto& colored = Label("a<color=#ff000080>b</color>")->Generator().Vertices();
   EXPECT_EQ(colored[0].color, Color32(255, 255, 255, 255));

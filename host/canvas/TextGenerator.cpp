@@ -23,6 +23,12 @@ bool StaysBehind(char32_t c) {
 }
 bool StaysBefore(char32_t c) { return std::u32string_view(U"（「『【〔〈《“‘([{").find(c) != std::u32string_view::npos; }
 
+// What only says how the emoji before it is to look: coloured or not, its skin, its region. Fonts would show a box or a patch.
+bool IsEmojiStyle(char32_t c, char32_t before) {
+  if (c >= 0x1F3FB && c <= 0x1F3FF) return before >= 0x1F300 || (before >= 0x2600 && before < 0x27C0);
+  return (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0020 && c <= 0xE007F);
+}
+
 // What a tag makes of the style around it. The tags that name assets come only with `assets`, but for materials.
 template <class Style>
 void Apply(const TextTag& tag, ITextAssets* assets, Style& style) {
@@ -74,12 +80,14 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
   styles_.assign(1, base);
   mixed_ = false;
   bool tags = false;
+  char32_t before = 0;
   for (size_t at = 0; at < text.size();) {
     char32_t code = NextCharacter(text, at);
-    items_.emplace_back().code = code == '\r' || code == kZeroWidth ? 0 : code;
+    items_.emplace_back().code = code == '\r' || code == kZeroWidth || IsEmojiStyle(code, before) ? 0 : code;
     if (code > 0xFFFF) items_.emplace_back();
     tags |= code == '<';
     mixed_ |= NeedsShaping(code);
+    before = code;
   }
   if (tags && settings.richText) ReadTags();
   for (Item& item : items_) {
@@ -304,7 +312,8 @@ void TextGenerator::Place(const TextSettings& settings) {
     const Break& line = breaks_[i];
     float pitch = Pitch(settings, line);
     const auto letters = std::span(items_).subspan(line.start, line.end - line.start);
-    const bool leftward = mixed_ && !letters.empty() && std::ranges::none_of(letters, [](const Item& i) { return i.code && !i.level; });
+    const bool leftward =
+        mixed_ && !letters.empty() && std::ranges::none_of(letters, [](const Item& i) { return i.code && !i.level; });
     lines_.push_back({int(line.start), (top - y) * unit, pitch * unit, leftward});
     float x = left + std::round((room.x - line.width) * across);
     widest = std::max(widest, line.width);
