@@ -52,6 +52,7 @@ class EffectsPage : public GalleryPage {
   }
   // Its objects stay awake for a while, and would blur what comes next.
   void OnHide() override { ShowDialog(false), GalleryPage::OnHide(); }
+  bool CloseDialog() override { return The<UIBlur>()->gameObject()->ActiveSelf() && (ShowDialog(false), true); }
 
  private:
   template <class T>

@@ -27,6 +27,7 @@ class Gallery : public Showcase {
   void Close() override {
     if (!screen_.empty()) UI::HideUIAndDestroy(std::exchange(screen_, ""));
   }
+  bool CloseDialog() override { return page_ && page_->CloseDialog(); }
 
  private:
   void TurnTo(const std::string& title) {
@@ -34,10 +35,11 @@ class Gallery : public Showcase {
     Close();
     Say("Widgets: " + title);
     screen_ = GalleryPage::ScreenOf(title);
-    UI::ShowUI(screen_, {}, {}, false);
+    page_ = static_cast<GalleryPage*>(UI::ShowUI(screen_, {}, {}, false));
   }
 
   std::string screen_;
+  Ref<GalleryPage> page_;
 };
 SHOWCASE("Widgets", Gallery);
 

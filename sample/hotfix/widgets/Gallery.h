@@ -14,6 +14,7 @@ class GalleryPage : public VlkGame::UILogicBase {
  public:
   static std::map<int, std::string>& Titles();  // in the order of the buttons
   static std::string ScreenOf(const std::string& title) { return "UI-Widgets" + title + ".prefab"; }
+  virtual bool CloseDialog() { return false; }  // as a show-case's
 
  protected:
   static void Say(const std::string& caption);

@@ -53,6 +53,7 @@ void CameraLodComponent::OnSceneQualityChanged() {
 }
 
 void CameraLodComponent::OnCameraControlModeChanged(CameraControlMode mode) {
+  if (Enable()) LateUpdate();  // of a jump right before: the map stays at this level beneath a timeline
   Enable(mode == CameraControlMode::StandardSlg || mode == CameraControlMode::Story || mode == CameraControlMode::CameraRig);
 }
 

@@ -123,6 +123,9 @@ TEST_F(StrategyCamera, LevelsOfDetailFollowTheDistance) {
     EXPECT_EQ(std::pair(lod.CurrentViewLod(), lod.CurrentLod()), std::pair(viewLod, mapLod)) << dist;
   }
   EXPECT_EQ(Heard(), "1234");
+  Control().ResetPos({}, 2), Control().SetMode(CameraControlMode::Timeline);
+  EXPECT_EQ(lod.CurrentLod(), 1) << "a film begins right after a jump";
+  Control().SetMode(CameraControlMode::StandardSlg), Control().ResetDist(0), Frames(2), Heard();
 
   lod.SetLodLocked(2, 3), Frames();
   EXPECT_EQ(Eye().NearClip(), 1) << "the least of that level";
