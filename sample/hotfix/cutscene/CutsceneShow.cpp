@@ -70,21 +70,28 @@ class CutsceneShow : public Showcase {
     if (!filming_) Camera().ResetPos(kMeadow, distance);
   }
 
+  // The film before stays on show until this one has loaded and begins.
   void Play(const std::string& name) {
-    Clear();
-    StoryMod::Inst().Play(false);
+    TimelineAnimationMod::Inst().Stop(next_);
+    if (!filming_) Clear();
     Say(playing_ = name);
-    animation_ =
+    next_ =
         TimelineAnimationMod::Inst().Play(name + ".prefab", {this, [this, name](int32_t) { Ended(name); }}, kMeadow, {1, 0, 0, 0});
   }
 
   void LeadAway() {
-    if (playing_ != "Rescue") return Say("First the rescue.");
+    if (playing_ != "Rescue" || next_) return Say("First the rescue.");
     TimelineAnimationMod::Inst().ResumeIntelligenceRescue(animation_);
   }
 
   void Signal(TimelineExt::ETimelineEventType, const std::string& key) {
     if (key == "Waiting") return Say("He waits to be led away.");
+    if (int32_t begun = std::exchange(next_, 0)) {
+      const std::string name = playing_;
+      Clear();
+      StoryMod::Inst().Play(false);
+      animation_ = begun, playing_ = name;
+    }
     host::Transform* lens = host::GameObject::Find("Lens")->transform();
     auto* director = lens->Parent()->GetComponent<host::PlayableDirector>();
     director->SetGenericBinding(director->Asset()->FindTrack("Sun"), host::Light::Main());
@@ -96,6 +103,7 @@ class CutsceneShow : public Showcase {
   }
 
   void Ended(const std::string& name) {
+    if (next_) return;
     playing_.clear();
     Say(Format("{0} has ended. Endings so far: {1}", name, ++endings_));
     GiveBackCamera();
@@ -139,7 +147,7 @@ class CutsceneShow : public Showcase {
   }
 
   void Clear() {
-    TimelineAnimationMod::Inst().Stop(animation_);
+    for (int32_t* film : {&next_, &animation_}) TimelineAnimationMod::Inst().Stop(*film);
     playing_.clear();
     skill_.reset(), skillObject_.reset();
     for (EntityPtr* unit : {&caster_, &target_})
@@ -148,7 +156,7 @@ class CutsceneShow : public Showcase {
     GiveBackCamera();
   }
 
-  int32_t animation_ = 0;
+  int32_t animation_ = 0, next_ = 0;
   std::string playing_;
   EntityPtr caster_, target_;
   std::optional<GameObjectRes> skillObject_;

@@ -19,6 +19,7 @@ PAGE(7, "Effects") {
   for (int x = 1; x < 300; ++x) sharpest = std::max(sharpest, std::abs(picture.At(x, 380).g - picture.At(x - 1, 380).g));
   tour.Check(sharpest < 20, "the town is blurred");
   tour.Tap(screen, "Page/Dialog/Close");
+  go("Blur"), tour.Press(host::Key::Escape);
   go("Blur");  // and away in the midst of it
   tour.TapText("Text"), tour.Wait(0.1f), tour.TapText("Effects");
   tour.Until("the frost is there again", [&] { return tour.Node(screen, "Page/Cards/Sparks/Stage/Round/Effect"); });
