@@ -422,7 +422,11 @@ TEST_F(Events, SubSkillsChooseTheirCasters) {
 
   Entity bare = Army(7, 7);
   Fire(bare, R"("SubSkills": [{"SubSkillName": "sub", "CasterType": "SelfArmyFirstRow", "UnitCast": true}])");
-  EXPECT_EQ(entities.Read<CAttachment>(Only<CSkillCaster, CAttachment, CSkill>()).Target, bare);
+  const Entity standIn = Only<CSkillCaster, CAttachment, CSkill>();
+  EXPECT_EQ(entities.Read<CAttachment>(standIn).Target, bare);
+  Skill(R"("SubSkills": [{"SubSkillName": "next", "UnitCast": true}])")->Convert(entities, standIn, {}), Settle(2);
+  EXPECT_EQ(AskingFor("next"), std::vector{standIn});
+  EXPECT_EQ(entities.Read<CSkill>(standIn).CompleteAction, EAction::DestroyEntity) << "or it would stay for good";
 }
 
 }  // namespace

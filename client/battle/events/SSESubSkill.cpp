@@ -74,7 +74,10 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
       unit.TargetUnit = target;
       const CommandWriter out = Out();
       out.SetComponentData(entity, unit);
-      GiveSkillAsset(out, entity, CSkill::Create(EAction::None, Delay(data), 0, 1, 1, true, true, false), data.SubSkillName);
+      // One that stands in for a unit still goes when it has played.
+      const CSkill* before = entities.Find<CSkill>(entity);
+      const EAction then = before ? before->CompleteAction : EAction::None;
+      GiveSkillAsset(out, entity, CSkill::Create(then, Delay(data), 0, 1, 1, true, true, false), data.SubSkillName);
     }
 
     void CastArmySubSkill(const Data& data, Entity army, const Placement& armyPlace, const Vec3& offset, Entity target) {
