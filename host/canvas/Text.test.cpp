@@ -229,6 +229,9 @@ TEST_F(Texts, MeshesTakeSpacingMarginsAndAnEllipsis) {
     EXPECT_LE(shown.Vertices().back().position.x, 100);
     EXPECT_EQ(shown.Characters()[size_t(shown.VisibleCharacters()) + 1].vertex, -1);
   }
+  text->text("السلام عليكم يا صديقي السلام عليكم");
+  const auto& vertices = text->Generator().Vertices();
+  EXPECT_LT(vertices.back().position.x, vertices[0].position.x - 100) << "behind the last word, which is the leftmost";
 }
 
 }  // namespace

@@ -220,13 +220,17 @@ size_t TextGenerator::LinesThatFit(const TextSettings& settings) const {
   return fitting;
 }
 
+float TextGenerator::EllipsisWidth(const TextSettings& settings) const {
+  return std::round(settings.font->Find(kEllipsis).advance * sizeUsed_ * settings.scaleFactor);
+}
+
 // Drops the lines that don't fit, and makes room for "…" wherever something is left out.
 void TextGenerator::Shorten(const TextSettings& settings) {
   float scale = settings.scaleFactor, room = settings.extents.x * scale + 0.5f;
   const size_t fitting = LinesThatFit(settings);
   breaks_[fitting - 1].cut = fitting < breaks_.size();
   breaks_.resize(fitting);
-  float dots = std::round(settings.font->Find(kEllipsis).advance * sizeUsed_ * scale);
+  const float dots = EllipsisWidth(settings);
   for (Break& line : breaks_) {
     if (!(line.cut |= line.width > room)) continue;
     while (line.end > line.start && line.width + dots > room) line.width -= Advance(items_[--line.end], sizeUsed_, scale);
@@ -315,7 +319,8 @@ void TextGenerator::Place(const TextSettings& settings) {
     const bool leftward =
         mixed_ && !letters.empty() && std::ranges::none_of(letters, [](const Item& i) { return i.code && !i.level; });
     lines_.push_back({int(line.start), (top - y) * unit, pitch * unit, leftward});
-    float x = left + std::round((room.x - line.width) * across);
+    const float begin = left + std::round((room.x - line.width) * across);
+    float x = line.cut && leftward ? begin + EllipsisWidth(settings) : begin;
     widest = std::max(widest, line.width);
 
     Order(line);
@@ -343,7 +348,7 @@ void TextGenerator::Place(const TextSettings& settings) {
       float baseline = top - y - std::round(settings.font->Ascent() * line.size * scale);
       for (size_t item = line.start; item < line.end; ++item)
         if (items_[item].code && !IsBlank(items_[item].code)) AddItem(settings, item, baseline);
-      if (line.cut) AddEllipsis(settings, end, baseline);
+      if (line.cut) AddEllipsis(settings, leftward ? begin : end, baseline);
       visible_ = int(line.cut ? line.end : line.next);
     }
     y += Step(settings, line);

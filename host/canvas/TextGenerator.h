@@ -141,6 +141,7 @@ class TextGenerator {
   float Step(const TextSettings& settings, const Break& line) const;
   float Height(const TextSettings& settings, size_t lines) const;
   size_t LinesThatFit(const TextSettings& settings) const;
+  float EllipsisWidth(const TextSettings& settings) const;
   void Shorten(const TextSettings& settings);
   float BestSize(const TextSettings& settings);
   void Place(const TextSettings& settings);
