@@ -74,6 +74,7 @@ class ControlsUI : public UILogicBase {
     UILogicBase::OnShow(param);
     muster_->EnsureSize<GameTileItem>(500);
     news_->StartRun(5, 0, FindChild("Page/Camp/News")->transform()->rectTransform());
+    if (work_->Value() > 0 && work_->Value() < 1) Forge();  // hidden bars stop
   }
 
   void NextDay() {
