@@ -97,8 +97,9 @@ Device& Device::Current() {
 int64_t Device::FreeDisk() {
   if (freeDisk >= 0) return freeDisk;
   std::error_code error;
-  auto space = std::filesystem::space(Folders::PersistentData(), error);
-  return error ? 0 : int64_t(space.available >> 20);
+  const std::string& folder = Folders::PersistentData();
+  auto space = std::filesystem::space(folder, error);
+  return error || access(folder.c_str(), W_OK) ? 0 : int64_t(space.available >> 20);
 }
 void Device::FreeDisk(int64_t megabytes) { freeDisk = megabytes; }
 

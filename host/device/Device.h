@@ -79,7 +79,7 @@ struct Device {
   // The one that the game asks: read from the machine at first, then whatever somebody sets. Main thread.
   static Device& Current();
 
-  // Whole MB that are free where the persistent data lies.
+  // Whole MB that are free where the persistent data lies; 0 where nothing can be written.
   static int64_t FreeDisk();
   // Tests: this instead of the truth; -1 goes back to it.
   static void FreeDisk(int64_t megabytes);

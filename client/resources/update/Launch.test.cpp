@@ -118,6 +118,8 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
       inTheWay = files / "data/BundleDownload/" + host::Md5Text(host::ReadFile(file.path())) + ".new";
   const std::tuple<std::string, std::function<void()>, std::function<void()>> cases[] = {
       {"connect_connection_exception", [] { Facade::ZDebug::TestvmsAccessDealError = 1; }, [&] { alert.PressOk(); }},
+      {"connect_diskunenough", [] { Facade::ZDebug::TestvmsAccessDealError = 1, Device::FreeDisk(0); },
+       [&] { Device::FreeDisk(-1), alert.PressOk(); }},
       {"connect_servermap_exception", [&] { fail(content + map + ".txt", 4); }, [&] { alert.PressOk(); }},
       {"tips_download_error", [&] { fail(content + "song.ogg", 3); }, [&] { alert.PressOk(); }},
       {"tips_quit_error", [&] { server.Once(content + map + ".txt", {.body = "no map"}); }, [&] { alert.PressOk(); }},

@@ -316,7 +316,9 @@ STTask<> ResSyncLogic::ForceUpdateShowTips(std::string url) {
 STTask<> ResSyncLogic::MaintainedShowTips() { return AskAndWait(Text("connect_maintained"), "btn_yes", QuitApp); }
 STTask<> ResSyncLogic::VMSNotfindShowTips() { return AskAndWait(Text("connect_versionnotfind"), "btn_yes", QuitApp); }
 STTask<> ResSyncLogic::VMSErrorShowTips(int errorCode) {
-  return AskAndWait(Text("connect_connection_exception", errorCode), "btn_retry", {this, [this] { RetryVisit(); }});
+  // Where nothing can be stored, that is why.
+  const std::string text = FitsOnDevice(1) ? Text("connect_connection_exception", errorCode) : Text("connect_diskunenough");
+  return AskAndWait(text, "btn_retry", {this, [this] { RetryVisit(); }});
 }
 
 STTask<> ResSyncLogic::RetryVisit() {
