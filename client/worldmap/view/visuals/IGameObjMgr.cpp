@@ -76,6 +76,7 @@ void IGameObjMgr::Retire(ByKey::node_type entry) {
 void IGameObjMgr::FreeObj(std::shared_ptr<IGameObj> obj) {
   obj->Version(-1);
   obj->OnLoadResource(nullptr);
+  obj->LoadPriority(Resources::LoadPriority::Default);
   _objPoolMap[obj->Archetype().GetArchetypeHash()].push_back(std::move(obj));
 }
 

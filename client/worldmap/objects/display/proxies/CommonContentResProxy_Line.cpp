@@ -4,6 +4,7 @@
 #include "render/effects/CSMapObjectScale.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
+#include "worldmap/view/visuals/IGameObj.h"
 
 namespace SlgGame {
 
@@ -70,9 +71,12 @@ void CommonContentResProxy::RefreshLine(MapSingle* mapSingle) {
 void CommonContentResProxy::DrawLine(const MapSingle& march, LineLook look, const std::vector<host::Vec3>* path) {
   const int32_t version = look.baseVersion + 10 * march.MoveVersion();
   bool load = VF::IsInvalid(_lineHandle);
-  if (load)
+  if (load) {
     _lineHandle = VF::CreateCommonlyGameObject(CommonlyGameObjType::LineRenderGameObject,
                                                VF::GetKeyForMapObj(int(eMapObjType::Army), march.id, 500));
+    // Among a thousand marches their lines would hold up whatever the player looks at next.
+    if (auto* line = march.IsMy() ? nullptr : VF::GetSafeObj(_lineHandle)) line->LoadPriority(Velkin::Resources::LoadPriority::Low);
+  }
   // One from the cache may show the route of an earlier object of this id, which counted its moves from 0 too.
   if (load || VF::GetVersion(_lineHandle) != version) {
     load |= VF::SetResName(_lineHandle, look.resName);

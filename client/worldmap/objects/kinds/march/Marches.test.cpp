@@ -99,6 +99,17 @@ TEST_F(MarchTest, LeavesByTheGateOnceAndItsNodeFollowsEachNewRoute) {
   EXPECT_EQ(LineColor(), "");
 }
 
+TEST_F(MarchTest, TheLinesOfOthersHoldUpNothingElse) {
+  resources->MaxInstantiateCount(1);
+  Records records;
+  for (int i = 0; i < 30; ++i) records.push_back(March(HM_BATTLE, kMarch + i));
+  Show(records);
+  records.push_back(Mine());
+  Show(records);
+  Until([&] { return VF::IsLoaded(ContentOf(registry.GetMapObj(kMine)).BaseResProxy->ModelHandle()); });
+  EXPECT_GT(resources->LoaderBusyInfo()[2], 0) << "they still wait";
+}
+
 TEST_F(MarchTest, ThatIsFirstSeenInItsFightFacesTheFoe) {
   auto record = March(HM_BATTLE);
   record->HMarch()->MarchState(HS_BATTLE_WORKING);
