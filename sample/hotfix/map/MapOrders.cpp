@@ -25,6 +25,7 @@
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/layers/Layer.h"
+#include "worldmap/scene/navmesh/RecastDetour.h"
 
 using namespace SlgGame::Message;
 using host::Vec2;
@@ -38,6 +39,17 @@ constexpr int32_t kBookmarkRow = 1, kAllianceMarkRow = 11;
 
 const MapMarkInfo* BookmarkAt(const Vec3& place, int64_t& id) {
   return MapAssistData::Inst().GetMarkInfo(place, eMapMarkType::BookMark, id);
+}
+
+std::string NameOf(ObjectDataBase* object, const Vec3& ground) {
+  if (object) return Names::InNews(object);
+  int64_t id;
+  if (const MapMarkInfo* mark = BookmarkAt(ground, id)) return Lang::Get("name_mark", mark->Content);
+  // By the land's navigation, whose shores are rough.
+  constexpr float kHere = 0.1f, kRough = 2;
+  constexpr uint16_t kWater = 1 << 7 | 1 << 9;  // the sea; lakes and rivers
+  auto isWater = [&](float around) { return !MapMod::Engine().Active->MovecityDetour()->IsInBlock(ground, around, kWater); };
+  return Lang::Get(isWater(kRough) ? "name_water" : isWater(kHere) ? "name_shore" : "name_land");
 }
 
 std::string Describe(const Vec3& place, const std::string& what) {
@@ -58,10 +70,8 @@ void MapOrders::EnterState(eOpState state) {
 }
 
 void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
-  int64_t id;
-  const MapMarkInfo* mark = object ? nullptr : BookmarkAt(ground, id);
   Select(object);
-  about_ = Describe(object ? object->Position() : ground, mark ? Lang::Get("name_mark", mark->Content) : Names::InNews(object));
+  about_ = Describe(object ? object->Position() : ground, NameOf(object, ground));
   News::Tell(about_);
   if (object) object->EventHandler().Notify_Clicked();
   else OfferMarks(ground);
