@@ -2,7 +2,6 @@
 #include "army/queries/ArmyEntities.h"
 #include "battle/combat/CFighting.h"
 #include "sample/tour/objects/MarchWatch.h"
-#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using host::Vec3;
@@ -79,9 +78,6 @@ void Phantoms(Tour& tour, OnTheMap& map) {
 void Raid(Tour& tour, OnTheMap& map) {
   LookAt(map, kHome + Vec3(-8, 0, -12), 30);
   MarchWatch march(tour, map, "castle.raid");
-  auto* castle = MapObjMgrMod::Inst().GetMapObj<MapCastle>(march->TargetId());
-  uint64_t mask = 0;
-  castle->SetObjId(march.id, mask);  // whom it fights is no part of its record
   auto clashes = [](bool sounds) {
     using ECS::Zarn::CFightingEffect;
     int count = 0;

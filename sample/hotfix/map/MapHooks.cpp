@@ -3,6 +3,7 @@
 #include "config/tables/TableKPMecha_Equip.h"
 #include "engine/core/facade/Common.h"
 #include "facade/Assets.h"
+#include "facade/Battle.h"
 #include "facade/Common.h"
 #include "facade/MapObjects.h"
 #include "facade/March.h"
@@ -114,6 +115,12 @@ void WireCastles(const Wiring& wire) {
   wire(Fix::OnMapCityMoveBegin, [](MapCastle*, const Vec3& place) { EffectSlot::PlayAt("Eff_move_out.prefab", place); });
   wire(Fix::OnMapCityMoveGetNewPos, [](MapCastle* castle, bool) { EffectSlot::PlayAt("Eff_move_in.prefab", castle->Position()); });
   wire(Fix::OnOnlyPlayMapCityMove, [](const Vec3& place) { EffectSlot::PlayAt("Eff_move_out.prefab", place); });
+  // No record tells a castle who is at its walls.
+  wire(Facade::HBigSceneBattle::AddFakeBattleInfo, [](int64_t march, int64_t target) {
+    uint64_t changed = 0;
+    auto* castle = MapObjMgrMod::Inst().GetMapObj<MapCastle>(target);
+    if (castle) castle->SetObjId(march, changed), castle->RefreshDataDirectly(changed);
+  });
   // Without an answer every monster looks like the wolf that stands in for a missing model.
   wire(Facade::Download::AssetExist, &VlkGame::Facade::Common::External::AssetExist);
   wire(Facade::Gun::InitCollapsibleGunModel,

@@ -70,7 +70,9 @@ CUE("castle.raid") {
   };
   March(world, {.to = castle, .speed = 4, .arrived = [&world, fight](int64_t march) {
                   fight(true);
-                  world.After(6, [&world, fight, march] { fight(false), GoHome(world, march); });
+                  world.Change(march, [](MapObject& object) { object.mutable_hmarch()->set_marchstate(HS_BATTLE_WORKING); });
+                  const double seconds = StagedSeconds(world.Find(march)->record.hmarch());
+                  world.After(seconds, [&world, fight, march] { fight(false), GoHome(world, march); });
                 }});
 }
 CUE("castle.anew") { Change(world, Humble); }
