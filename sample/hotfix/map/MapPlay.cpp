@@ -167,17 +167,20 @@ void MapPlay::GoToCastle(const char* name, Func<void> arrived) {
   });
 }
 
-void MapPlay::LeaveTown() {
-  if (GameState::HomeState() == EHomeState::InHome) GoToCastle("name_own_land", [] {});
+void MapPlay::GoOutside(Func<void> arrived) {
+  const bool isElsewhere = Trial::Inst().Runs() || GameState::HomeState() == EHomeState::InHome;
+  Trial::Inst().Leave();
+  isElsewhere ? GoToCastle("name_own_land", arrived) : arrived();
 }
 
 void MapPlay::GoToMark() {
   const auto& marks = MapAssistData::Inst();
   const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
   if (list.empty()) {
-    SiteSearch::Inst().End(), LeaveTown();  // or his tap would be about something else
+    SiteSearch::Inst().End(), GoOutside([] {});
     return News::Tip(Lang::Get("news_no_marks"));
   }
+  Trial::Inst().Leave();
   MapAssistMod::Inst().ClearAlncMarkRedPoint();
   // The newest, and from each the one before it.
   const Vec3 here = Camera().ViewPos();

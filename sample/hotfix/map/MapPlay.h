@@ -21,8 +21,9 @@ class MapPlay : public host::Tracked {
   void GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived = {});
   void GoHome();
   void GoToCastle(const char* name, Func<void> arrived);  // also where it has moved meanwhile
-  void LeaveTown();                                       // where he is in it: there his taps are about houses
-  void GoToMark();                                        // the alliance's, or else a bookmark
+  // Back from his town or the trial, where his taps are about something else; anywhere else he stays, and has arrived.
+  void GoOutside(Func<void> arrived);
+  void GoToMark();  // the alliance's, or else a bookmark
 
  private:
   void Wire(bool on);

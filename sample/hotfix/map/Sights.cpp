@@ -2,7 +2,6 @@
 
 #include "engine/core/TimerMod.h"
 #include "facade/Message.h"
-#include "game/GameState.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "messages/game/map_sync.h"
@@ -42,10 +41,7 @@ Sights& Sights::Inst() {
 // Over the castle and its land: the town and the fog go by the view, which the other modes leave as it was.
 void Sights::LookFromTower() { MapPlay::Inst().GoToCastle("name_own_castle", {this, &Sights::BorrowTowerCamera}); }
 void Sights::Orbit() { MapPlay::Inst().GoToCastle("name_own_castle", {this, &Sights::BeginOrbit}); }
-void Sights::FlyOver() {
-  if (GameState::HomeState() != EHomeState::InHome) return BeginFlight();
-  MapPlay::Inst().GoToCastle("name_own_castle", {this, &Sights::BeginFlight});
-}
+void Sights::FlyOver() { MapPlay::Inst().GoOutside({this, &Sights::BeginFlight}); }
 
 void Sights::TakeCamera(const char* news) {
   Following::Inst().End(), End();

@@ -48,6 +48,7 @@ SiteSearch& SiteSearch::Inst() {
 void SiteSearch::Toggle() {
   if (!MapMod::Inst().IsLoaded()) return;
   isOn_ = !isOn_;
+  if (isOn_) MapPlay::Inst().GoOutside([] {});
   MapOrders::Inst().Select(nullptr);
   MapOrders::EnterState(isOn_ ? eOpState::MoveCity : eOpState::Normal);
   VF::DestroyGameObject(way_, false, false);
@@ -55,7 +56,6 @@ void SiteSearch::Toggle() {
   if (isOn_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
   else Scene().HideMoveCityObstacle();
   News::Task(isOn_ ? "news_site" : nullptr);
-  if (isOn_) MapPlay::Inst().LeaveTown();
 }
 
 void SiteSearch::Try(const Vec3& site) {

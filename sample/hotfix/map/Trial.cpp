@@ -99,7 +99,7 @@ Vec3 Centre() {
   return first.Position() - Vec3(offset[0], offset[1], offset[2]);
 }
 
-void GoThere() { MapPlay::Inst().GoTo({Centre().x, Centre().z}, 42, Lang::Get("name_trial")); }
+void GoThere(Func<void> arrived = {}) { MapPlay::Inst().GoTo({Centre().x, Centre().z}, 42, Lang::Get("name_trial"), arrived); }
 
 void PlaceMonsters(const Vec3& centre) {
   const auto rows = InstanceObjMod::GetInstanceDeployByType(kRow, std::array{eInstanceDeployType::Monster});
@@ -178,8 +178,14 @@ void Trial::PutBack() {
   if (auto* troop = Instance().GetInsObjByDeployId<Troop>(seat_)) troop->Carry(troop->Position());
 }
 
+// Not before he sees it.
 void Trial::Begin() {
-  if (Instance().InstanceId != 0) return;
+  constexpr float kNear = 15;
+  glm::distance(Scene().currentKnow.ViewPos, Centre()) < kNear ? Start() : GoThere({this, &Trial::Start});
+}
+
+void Trial::Start() {
+  if (!Runs() || Instance().InstanceId != 0) return;
   Instance().StartInstance(kRun), Instance().SeatMgr->RefreshVisible(false);
   News::Task(nullptr);
   MapOrders::Inst().Menu({MapOrders::Inst().Menu().back()});  // he can only leave now

@@ -23,6 +23,7 @@ class Trial : public host::Tracked {
 
  private:
   void Begin();
+  void Start();
   void OnRecords(const Facade::Message::Object& message);
 
   void Strike();  // the troop, from its seat

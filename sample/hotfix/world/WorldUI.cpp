@@ -42,14 +42,14 @@ class WorldUI : public UILogicBase {
     On("Play:Chat", [] { ShowcaseMod::Inst().Open("Chat"); });
     On("Play:Puzzle", [] { ShowcaseMod::Inst().Open("Puzzle"); });
     On("Play:Trial", [] { Trial::Inst().Enter(); });
-    OnMap("Play:Marks", [] { MapPlay::Inst().GoToMark(); });
-    OnMap("Play:Move", [] { SiteSearch::Inst().Toggle(); });
+    On("Play:Marks", [] { MapPlay::Inst().GoToMark(); });
+    On("Play:Move", [] { SiteSearch::Inst().Toggle(); });
     OnMap("Play:Town", [] { HomeMod::Inst().Enter(); });
     OnMap("Play:Home", [] { MapPlay::Inst().GoHome(); });
     OnMap("Play:SightList:Throng", [] { Sights::Inst().SeeThrong(); });
     OnMap("Play:SightList:Coast", [] { MapPlay::Inst().GoTo({618, 356}, 80, Lang::Get("name_coast")); });
     OnMap("Play:SightList:Mountains", [] { MapPlay::Inst().GoTo({690, 530}, 180, Lang::Get("name_mountains")); });
-    OnMap("Play:SightList:Flyover", [] { Sights::Inst().FlyOver(); });
+    On("Play:SightList:Flyover", [] { Sights::Inst().FlyOver(); });
     OnMap("Play:SightList:Tower", [] { Sights::Inst().LookFromTower(); });
     OnMap("Play:SightList:Orbit", [] { Sights::Inst().Orbit(); });
   }
