@@ -23,7 +23,6 @@
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/marks/MapAssistData.h"
@@ -107,7 +106,6 @@ void MapPlay::Tapped(int x, int y) {
   if (SiteSearch::Inst().IsOn()) return SiteSearch::Inst().Try(point);
   if (HomeMod::Inst().TakesTap({x, y})) return;
   ObjectDataBase* object = Pick({x, y});
-  if (!object && HomeMod::Inst().Covers(point)) object = MapCastle::MyCastle;
   if (object != Following::Inst().March()) Following::Inst().End();
   if (!Trial::Inst().Runs()) MapOrders::Inst().Tap(object, point);
   else if (object && object->ObjType() == eMapObjType::CreateSeat) object->EventHandler().Notify_Clicked();

@@ -5,10 +5,12 @@
 #include "host/objects/GameObject.h"
 #include "host/physics/Collider.h"
 #include "render/quality/CSWorldObjClickInfo.h"
+#include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "ui/framework/CameraUtils.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/CreateSeat.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
@@ -81,12 +83,14 @@ ObjectDataBase* Pick(Vec2 point, bool armies) {
   auto& scene = *MapMod::Engine().Active;
   const host::Ray ray = CameraUtils::ScreenPointToRayExtend(scene.Camera(), Vec3(point, 0));
   Vec3 ground;
-  armies = armies && scene.GetRayHitGroundPos(ray, ground);
+  const bool onGround = scene.GetRayHitGroundPos(ray, ground);
+  armies &= onGround;
   // Armies stand before what they besiege.
   ObjectDataBase* found = armies ? FindOnMap(ArmyManager::Inst().RaycastArmy(ray.origin, ray.direction, ground)) : nullptr;
   if (!found) found = PickModel(ray);
   if (!found && armies) found = PickNearArmy(ray, ground);
-  return found ? found : PickIcon(point);
+  if (!found) found = PickIcon(point);
+  return !found && onGround && HomeMod::Inst().Covers(ground) ? MapCastle::MyCastle : found;
 }
 
 }  // namespace SlgGame::Hotfix
