@@ -184,6 +184,8 @@ TEST_F(VisualParts, FadesStartWithTheLoadAndEndWithTheVisual) {
   EXPECT_FALSE(VF::IsVisible(handle));
   VF::FadeIn(handle, 0);
   EXPECT_TRUE(VF::IsVisible(handle));
+  VF::FadeOut(handle, 1), Seconds(0.25f), VF::FadeIn(handle, 1);
+  EXPECT_NEAR(MaterialOf(handle, "").GetFloat("_HidePercent"), 0.25, 1e-3) << "it comes back in mid-way";
 
   int known = Show(kMask, "Castle.prefab", 5);
   VF::SetVersion(known, 1), VF::SetDelayDestroyTime(known, 10);

@@ -14,6 +14,9 @@ void TweenAlpha::SetAlpha(float to, float duration, float from) {
   StartAlpha();
 }
 
+// One that is still fading out comes back from there, and doesn't blink.
+void TweenAlpha::FadeIn(float duration) { SetAlpha(1, duration, Enable() && _toAlpha <= 0 ? CurrentAlpha : 0); }
+
 void TweenAlpha::Fadeout(float duration, bool setInVisibleAfterFadeout) {
   _setInVisibleAfterFadeout = setInVisibleAfterFadeout;
   SetAlpha(0, duration, CurrentAlpha);

@@ -11,7 +11,7 @@ class TweenAlpha : public IGameObjectComponent {
   float CurrentAlpha = 1;
 
   void SetAlpha(float to, float duration, float from);  // below 0: from where it is
-  void FadeIn(float duration) { SetAlpha(1, duration, 0); }
+  void FadeIn(float duration);
   void Fadeout(float duration, bool setInVisibleAfterFadeout);
   void StartAlpha();
 
