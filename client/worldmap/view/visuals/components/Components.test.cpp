@@ -208,7 +208,7 @@ TEST_F(VisualParts, FadesStartWithTheLoadAndEndWithTheVisual) {
   EXPECT_NEAR(MaterialOf(handle, "").GetFloat("_HidePercent"), 0.5, 1e-3);
 }
 
-TEST_F(VisualParts, ATweenLetsGoOfAnInstanceThatWasGivenBack) {
+TEST_F(VisualParts, ATweenLetsGoForTheNextAndOfAnInstanceThatWasGivenBack) {
   int handle = Create(kRender);
   VF::DoMove(handle, {9, 9, 9}, 1, Note("replaced"));
   VF::DoLocalMove(handle, {1, 0, 0}, 1, Note("moved"));
@@ -217,6 +217,11 @@ TEST_F(VisualParts, ATweenLetsGoOfAnInstanceThatWasGivenBack) {
   Seconds(1.1f);
   EXPECT_EQ(Heard(), "moved scaled ");
   EXPECT_EQ(VF::GetPosition(handle), Vec3(1, 0, 0));
+
+  VF::DoMove(handle, {9, 0, 0}, 2, Note("first")), Seconds(0.5f);
+  VF::DoMove(handle, {1, 0, 0}, 1, Note("second")), Seconds(1.75f);
+  EXPECT_EQ(Heard(), "second first ");
+  EXPECT_EQ(VF::GetPosition(handle), Vec3(1, 0, 0)) << "where it was sent last";
 
   VF::DoJump(handle, {3, 0, 0}, 4, 1, 1, Note("landed"));
   Seconds(0.5f);

@@ -37,8 +37,8 @@ void TweenAnimation::Ask(Kind kind, Request request) {
     _pending[kind] = std::move(request);
     return;
   }
-  std::erase_if(_running, [](const Tween& tween) { return !tween.IsActive(); });
-  _running.push_back(request.start(_tranform).OnComplete(std::move(request.complete)));
+  _running[kind].LetGoOfTarget();
+  _running[kind] = request.start(_tranform).OnComplete(std::move(request.complete));
 }
 
 void TweenAnimation::OnLoadRes() {
@@ -51,8 +51,7 @@ void TweenAnimation::OnLoadRes() {
 
 void TweenAnimation::OnDestroy(bool) {
   for (const Tween& tween : _running) tween.LetGoOfTarget();
-  _running.clear();
-  _pending = {};
+  _running = {}, _pending = {};
   _tranform = nullptr;
 }
 

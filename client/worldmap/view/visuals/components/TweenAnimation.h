@@ -1,14 +1,13 @@
 #pragma once
 #include <array>
-#include <vector>
 
 #include "host/animation/Tween.h"
 #include "worldmap/view/visuals/IGameObjectComponent.h"
 
 namespace Velkin::BigSceneFx::View {
 
-// Moves, turns, scales and hops a visual's scene object. Before the load, the last request of each of these four waits for it.
-// A tween that outlasts the object moves nothing any more, but still calls back at its time.
+// Moves, turns, scales and hops a visual's scene object. Of each of these four the last request counts; before the load it waits.
+// A tween that outlasts its request or the object moves nothing any more, but still calls back at its time.
 class TweenAnimation : public IGameObjectComponent {
   DESCRIBE_AS("Velkin.BigSceneFx.View.TweenAnimation", TweenAnimation, IGameObjectComponent)
 
@@ -33,7 +32,7 @@ class TweenAnimation : public IGameObjectComponent {
 
   Ref<host::Transform> _tranform;
   std::array<Request, kKinds> _pending;
-  std::vector<host::Tween> _running;
+  std::array<host::Tween, kKinds> _running;
 };
 
 }  // namespace Velkin::BigSceneFx::View
