@@ -470,12 +470,13 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   EXPECT_TRUE(std::string_view(field->text()).starts_with(label->text()));
   EXPECT_LE(label->PreferredWidth(), 60) << "also when it has been left";
   label->rectTransform()->SizeDelta({100, 24});
-  for (const char* text : {"السلام عليكم يا صديقي السلام عليكم", "an army السلام عليكم يا صديقي"}) {
+  for (const char* text : {"السلام عليكم London bridge يا صديقي", "an army السلام عليكم يا صديقي"}) {
     field->text(text), Tap({0, 0});
     for (int caret = 0; caret < 35; ++caret) {  // wherever it cuts a word whose letters join
       field->CaretPosition(caret);
       const float width = label->Generator().Extents().width;
       EXPECT_TRUE(width > 70 && width <= 100.5f) << width << " at " << caret << " of " << text;
+      EXPECT_TRUE(text[0] == 'a' || label->Generator().Lines()[0].leftward) << "also where it begins with London, at " << caret;
     }
     events->SetSelected(nullptr);
   }

@@ -194,8 +194,7 @@ int InputField::LineAway(int lines) const {
 
 // In a line that runs from right to left, the key to the left goes on.
 int InputField::Leftward() const {
-  const auto* lines = label_ ? &label_->Generator().Lines() : nullptr;
-  return lines && !lines->empty() && (*lines)[LineOf(label_->Generator(), caret_ - first_)].leftward ? 1 : -1;
+  return !measure_.Lines().empty() && measure_.Lines()[LineOf(measure_, caret_)].leftward ? 1 : -1;
 }
 
 void InputField::Move(int to, bool select) { Select(select ? anchor_ : to, to); }
@@ -360,6 +359,7 @@ bool InputField::Measure() {
   TextSettings settings = label_->GenerationSettings(label_->rectTransform()->Size());
   settings.vertical = VerticalWrapMode::Overflow;
   settings.anchor = TextAnchor::UpperLeft;
+  settings.leftward = {};
   return measure_.Populate(measured_, settings);
 }
 // The font may come late, and the room change.
@@ -410,6 +410,8 @@ void InputField::Show() {
   first_ = std::min(first_, caret);
   if (along) end = ScrollAlong(caret, room.x);
   else if (label_->Font() && !measure_.Lines().empty()) ScrollDown(caret, room.y);
+  // Also where the part begins with a word of the other kind.
+  label_->Leftward(along ? std::optional(measure_.Lines()[0].leftward) : std::nullopt);
   auto show = [&] { label_->text(ToUtf8(std::u16string_view(shown_).substr(size_t(first_), size_t(end - first_)))); };
   show();
   // Joined letters may take a wider form where their word is cut.

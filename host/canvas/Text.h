@@ -36,6 +36,9 @@ class TextGraphic : public Graphic, public ILayoutElement {
   float MaxSize() const { return style_.maxSize; }
   void MaxSize(float size) { Set(style_.maxSize, size); }
 
+  // Whether it runs from right to left; none: as its first letter does.
+  void Leftward(std::optional<bool> leftward) { Set(style_.leftward, leftward); }
+
   // As it is laid out now; lines and characters also outside a frame's rebuild.
   virtual const TextGenerator& Generator() const;
   virtual TextSettings GenerationSettings(const Vec2& extents) const;

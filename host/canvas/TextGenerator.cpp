@@ -62,13 +62,13 @@ bool TextSettings::SameAs(const TextSettings& o) const {
          richText == o.richText && anchor == o.anchor && horizontal == o.horizontal && vertical == o.vertical &&
          bestFit == o.bestFit && minSize == o.minSize && maxSize == o.maxSize && extents == o.extents && pivot == o.pivot &&
          scaleFactor == o.scaleFactor && assets == o.assets && characterSpacing == o.characterSpacing &&
-         wordSpacing == o.wordSpacing && paragraphSpacing == o.paragraphSpacing && ellipsis == o.ellipsis;
+         wordSpacing == o.wordSpacing && paragraphSpacing == o.paragraphSpacing && ellipsis == o.ellipsis && leftward == o.leftward;
 }
 
 // Characters, styles and glyphs: all that neither the size nor the room changes.
 void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
   if (atlasAge_ == Font::AtlasAge() && text == text_ && settings.font.Same(read_.font) && settings.richText == read_.richText &&
-      settings.style == read_.style && settings.assets == read_.assets)
+      settings.style == read_.style && settings.assets == read_.assets && settings.leftward == read_.leftward)
     return;
   text_ = text, read_ = settings, atlasAge_ = Font::AtlasAge();
   items_.clear(), extras_.clear(), sprites_.clear();
@@ -78,7 +78,7 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
   base.bold = settings.style == FontStyle::Bold || settings.style == FontStyle::BoldAndItalic;
   base.italic = settings.style == FontStyle::Italic || settings.style == FontStyle::BoldAndItalic;
   styles_.assign(1, base);
-  mixed_ = false;
+  mixed_ = settings.leftward.value_or(false);
   bool tags = false;
   char32_t before = 0;
   for (size_t at = 0; at < text.size();) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -43,7 +44,8 @@ struct TextSettings {
   TextAnchor anchor = TextAnchor::UpperLeft;
   HorizontalWrapMode horizontal = HorizontalWrapMode::Wrap;
   VerticalWrapMode vertical = VerticalWrapMode::Truncate;
-  bool ellipsis = false;  // what doesn't fit the extents ends in "…"
+  std::optional<bool> leftward;  // runs from right to left; otherwise as its first letter does
+  bool ellipsis = false;         // what doesn't fit the extents ends in "…"
   // Takes the largest size between the two at which everything fits.
   bool bestFit = false;
   float minSize = 10, maxSize = 40;

@@ -27,7 +27,7 @@ void TextGenerator::Shape() {
     size_t to = from;
     while (to < count && codes[to] != '\n') ++to;
     to = std::min(to + 1, count);
-    FriBidiParType base = FRIBIDI_PAR_ON;
+    FriBidiParType base = !read_.leftward ? FRIBIDI_PAR_ON : *read_.leftward ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
     if (!fribidi_get_par_embedding_levels_ex(&types[from], &brackets[from], FriBidiStrIndex(to - from), &base, &levels[from]))
       std::fill(levels.begin() + long(from), levels.begin() + long(to), FriBidiLevel(0));
     from = to;
