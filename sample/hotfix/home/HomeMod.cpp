@@ -150,7 +150,7 @@ static bool LooksAtCastle(float reach = kReach) {
 
 // By way of a place above the castle, so that it is there when the camera comes down.
 void HomeMod::Enter() {
-  if (GameState::HomeState() == EHomeState::InHome) return;
+  if (GameState::HomeState() == EHomeState::InHome) return Descend();  // he may have lost sight of it
   MapPlay::Inst().GoToCastle("name_own_castle", {this, &HomeMod::Descend});
 }
 
