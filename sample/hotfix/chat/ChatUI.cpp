@@ -103,6 +103,12 @@ void ChatUI::OnInit() {
                                                 VlkGame::Facade::Common::External::NextFrameOnce({this, &ChatUI::BreakLinesAnew});
                                               }};
   title_->AddEditorEndCallBack({this, &ChatUI::Rename});
+  input_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { Send(); }};
+  messages_->gameObject->GetComponentInParent<host::ScrollRect>()->OnValueChanged +=
+      {this, [this](const host::Vec2& place) {
+         if (place.y > 0.99f && messages_->ChildCount() > shown_) shown_ += Page, Fetch();
+       }};
+  steps_->EnsureSize<GameImage>(IMLogic::LoggingInTStep + 1);
   leave_->Visible(false);  // until a group is open
 }
 
@@ -114,15 +120,10 @@ void ChatUI::BreakLinesAnew() {
 void ChatUI::OnShow(const std::any& param) {
   UILogicBase::OnShow(param);
   user_ = std::any_cast<ChatUser*>(param);
-  input_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { Send(); }};
-  messages_->gameObject->GetComponentInParent<host::ScrollRect>()->OnValueChanged +=
-      {this, [this](const host::Vec2& place) {
-         if (place.y > 0.99f && messages_->ChildCount() > shown_) shown_ += Page, Fetch();
-       }};
   TakeKeys();
   send_->GrayEnable(false);  // the store is shut until the first login, and would lose it
-  steps_->EnsureSize<GameImage>(IMLogic::LoggingInTStep + 1);
-  status_->SetLanguageKey("chat_connecting");
+  online_ = false;
+  ShowStep(-1);
 
   IMHandler& events = user_->events;
   auto refresh = [this](auto&&...) { Refresh(); };
@@ -164,10 +165,9 @@ void ChatUI::OnStatus(IMStatus status) {
 }
 
 void ChatUI::ShowStep(int32_t step) {
-  if (step == 0)
-    for (int i = 1; i <= IMLogic::LoggingInTStep; ++i) steps_->GetChild<GameImage>(i)->Color({1, 1, 1, 0.15f});
-  steps_->GetChild<GameImage>(step)->Color({0.36f, 0.76f, 0.5f, 1});
-  status_->SetLanguageKey(Format("chat_step_{0}", step));
+  for (int i = 0; i <= IMLogic::LoggingInTStep; ++i)
+    steps_->GetChild<GameImage>(i)->Color(i <= step ? host::Color(0.36f, 0.76f, 0.5f, 1) : host::Color(1, 1, 1, 0.15f));
+  status_->SetLanguageKey(step < 0 ? "chat_connecting" : Format("chat_step_{0}", step));
 }
 
 void ChatUI::Open(const IMLogic::Conv& conv) {
@@ -196,7 +196,8 @@ void ChatUI::Found() {
 }
 
 void ChatUI::Rename(const std::string& name) {
-  if (!open_ || open_->Type != Proto::Group || host::Trim(name).empty() || name == NameOf(*open_)) return;
+  if (!open_ || open_->Type != Proto::Group || name == NameOf(*open_)) return;
+  if (host::Trim(name).empty()) return Refresh();  // it keeps the one it has
   auto askAgain = [this, group = *open_](auto&&...) { asked_.erase(group), NameOf(group); };
   (*user_)->GroupChangeName(open_->Target, open_->Line, name, {}, {this, askAgain});
   Learn(*open_, name);
