@@ -12,6 +12,6 @@ kit.write("screens/UI-Menu.prefab", screen(
 
 kit.write("screens/UI-Showcase.prefab", screen(
     button("Back", at((0, 1), 24, -24, 180, 64), key="menu_back"),
-    panel("Caption", fill(220, -88, 24, 24, low=(0, 1)), label("Text", fill(24, 0, 24, 0)), color="#18243ab0"),
+    panel("Caption", fill(220, -88, 24, 24, low=(0, 1)), words("Text", fill(24, 0, 24, 0)), color="#18243ab0"),
     grid("Buttons", fill(24, 24, 24, -224, high=(1, 0)), [222, 64], button("Template", fill(), size=26), align=7),
     order=40))
