@@ -79,6 +79,16 @@ const std::map<std::string, void (*)(Player)> kVerbs{
     {"wheel", [](Player the) { the.tour.Wheel(Tour::Middle(), int(the.line.Number())); }},
     {"type", [](Player the) { the.tour.Type(the.line.Rest()); }},
     {"back", [](Player the) { the.tour.Press(host::Key::Escape); }},
+    {"key",
+     [](Player the) {
+       static const std::map<std::string, host::Key> keys{
+           {"Left", host::Key::Left}, {"Right", host::Key::Right}, {"Up", host::Key::Up},        {"Down", host::Key::Down},
+           {"Home", host::Key::Home}, {"End", host::Key::End},     {"Delete", host::Key::Delete}};
+       std::string name;
+       the.line.words >> name;
+       if (name == "Return" || name == "Backspace") the.tour.Type(name == "Return" ? "\n" : "\b");  // they come as text
+       else the.tour.Press(keys.at(name));
+     }},
     // The map: the camera above a place at a distance, one of "Sights", a cue of the server's scripts, the next time of day.
     {"at",
      [](Player the) {
