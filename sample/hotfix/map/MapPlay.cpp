@@ -167,7 +167,7 @@ void MapPlay::GoToCastle(const char* name, Func<void> arrived) {
 
 void MapPlay::GoOutside(Func<void> arrived) {
   const bool isElsewhere = Trial::Inst().Runs() || GameState::HomeState() == EHomeState::InHome;
-  Trial::Inst().Leave();
+  Trial::Inst().Leave(), Sights::Inst().End();
   isElsewhere ? GoToCastle("name_own_land", arrived) : arrived();
 }
 

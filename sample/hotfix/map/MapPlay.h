@@ -21,7 +21,7 @@ class MapPlay : public host::Tracked {
   void GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived = {});
   void GoHome();
   void GoToCastle(const char* name, Func<void> arrived);  // also where it has moved meanwhile
-  // Back from his town or the trial, where his taps are about something else; anywhere else he stays, and has arrived.
+  // Back from a sight, his town or the trial, where his taps are about something else. Anywhere else he stays, and has arrived.
   void GoOutside(Func<void> arrived);
   void GoToMark();  // the alliance's, or else a bookmark
 

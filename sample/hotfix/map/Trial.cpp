@@ -180,8 +180,9 @@ void Trial::PutBack() {
 
 // Not before he sees it.
 void Trial::Begin() {
-  constexpr float kNear = 15;
-  glm::distance(Scene().currentKnow.ViewPos, Centre()) < kNear ? Start() : GoThere({this, &Trial::Start});
+  constexpr float kNear = 60;
+  const auto& view = Scene().currentKnow;
+  view.ViewDist + glm::distance(view.ViewPos, Centre()) < kNear ? Start() : GoThere({this, &Trial::Start});
 }
 
 void Trial::Start() {
