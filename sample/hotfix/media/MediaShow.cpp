@@ -102,6 +102,7 @@ class MediaShow : public Showcase {
   }
 
   void Close() override {
+    if (refuses_) SwitchBucket();
     host::Microphone::End(), host::Microphone::Source("");
     CloudObjectStore::OnUploadSuccess = nullptr, CloudObjectStore::OnUploadFail = nullptr;
     store_.Dispose();
@@ -133,10 +134,12 @@ class MediaShow : public Showcase {
   }
 
   void Upload() {
-    if (!key_.empty()) store_.UploadImgOrAudio(key_, messageId_, isAudio_, !isAudio_);
+    if (key_.empty()) return Say("Nothing has been sent yet");
+    store_.UploadImgOrAudio(key_, messageId_, isAudio_, !isAudio_);
   }
 
   void ForgetCopies() {
+    if (key_.empty()) return Say("Nothing has been sent yet");
     for (const char* ending : {CloudObjectStore::AUDIO_EXT, CloudObjectStore::TEX_FILE_EXT, CloudObjectStore::TEX_THUMB_EXT})
       std::filesystem::remove(store_.GetRealPathByRealName(key_ + ending));
     Say("This device has forgotten the last message's files");
