@@ -58,6 +58,7 @@ class GmShow : public Showcase {
   }
   void Close() override { Facade::ZDebug::HideDebugUI(), UI::HideUIAndDestroy(kMovie); }
   bool CloseDialog() override {
+    if (UI::IsVisible(kMovie)) return UI::HideUIAndDestroy(kMovie), true;
     const bool open = UI::IsVisible(DebugMod::UIDebugPrefab);
     if (open) Facade::ZDebug::HideDebugUI();
     return open;

@@ -31,6 +31,10 @@ class ScrollersPage : public GalleryPage {
     Radar("Inner", {0.5f, 0.5f, 0.5f, 0.5f, 0.5f});
     Radar("Values", {0.95f, 0.6f, 0.35f, 0.7f, 0.85f});
   }
+  bool CloseDialog() override {
+    auto* troops = Root()->GetComponentInChildren<host::Dropdown>();
+    return troops->List() && (troops->Hide(), true);
+  }
 
  private:
   void Radar(const std::string& name, const std::vector<float>& values) {
