@@ -12,9 +12,9 @@ namespace {
 // The connection's own lock keeps threads apart; SQLite needn't lock every call once more.
 constexpr int OpenFlags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
 
-sqlite3* OpenFile(const std::string& path) {
+sqlite3* OpenFile(const std::string& path, int flags = OpenFlags) {
   sqlite3* connection = nullptr;
-  if (sqlite3_open_v2(path.c_str(), &connection, OpenFlags, nullptr) == SQLITE_OK) return connection;
+  if (sqlite3_open_v2(path.c_str(), &connection, flags, nullptr) == SQLITE_OK) return connection;
   sqlite3_close(connection);
   return nullptr;
 }
@@ -34,7 +34,8 @@ SqliteDatabase::~SqliteDatabase() { Close(); }
 void SqliteDatabase::Open() {
   std::lock_guard lock(lockObj_);
   if (connection_) throw SqliteException("There is already an open connection");
-  sqlite3* file = OpenFile(pathDB_);
+  // A file that isn't there has nothing to copy.
+  sqlite3* file = OpenFile(pathDB_, dbInMemory_ ? OpenFlags & ~SQLITE_OPEN_CREATE : OpenFlags);
   if (!file) throw SqliteException("Could not open database file: " + pathDB_);
   if (!dbInMemory_) {
     connection_ = file;

@@ -28,7 +28,7 @@ class SqliteDatabase {
   class LockUtil;
   class QueryUtil;
 
-  // In memory: Open copies the whole file, and nothing reaches the file any more.
+  // In memory: Open copies the whole file, and nothing reaches the file any more. Otherwise it makes a file that is missing.
   SqliteDatabase(std::string dbName, bool inMemory);
   ~SqliteDatabase();
   SqliteDatabase(const SqliteDatabase&) = delete;

@@ -203,6 +203,8 @@ TEST_F(SqliteDatabaseTest, BadFilesAreReported) {
   std::ofstream(folder / "broken.db") << std::string(5000, 'x');
   EXPECT_EQ(Failure([&] { SqliteDatabase(folder / "no/such.db", false).Open(); }),
             "Could not open database file: " + (folder / "no/such.db"));
+  EXPECT_EQ(Failure([&] { SqliteDatabase(folder / "missing.db", true).Open(); }),
+            "Could not open database file: " + (folder / "missing.db"));
   EXPECT_EQ(Failure([&] { SqliteDatabase(folder / "broken.db", true).Open(); }), "Could not open database in memory");
   SqliteDatabase broken(folder / "broken.db", false);
   broken.Open();
