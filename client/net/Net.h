@@ -33,7 +33,7 @@ struct Net {
   static Action<> OnClose;
   static Action<const std::string&, bool> OnKick;
   static Action<> ReturnToLogin;
-  static Action<> OnConnectError;
+  static Action<> OnConnectError;  // Connect found no server, and nothing tries again by itself
   static Action<> ReConnectStart, ReConnectSuccess, ReConnectFailed;
 
   // Between the connection and the message dispatcher.

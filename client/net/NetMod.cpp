@@ -135,7 +135,9 @@ void NetMod::OnConnected() {
 
 void NetMod::OnConnectFailed() {
   // During a reconnect sequence its timer makes the next attempt.
-  if (!disconnected_ && std::exchange(connecting_, false)) Net::OnConnectError();
+  if (disconnected_ || !std::exchange(connecting_, false)) return;
+  D::Warn("[NetMod] no game server at {0}:{1}", lastIP_, lastPort_);
+  Net::OnConnectError();
 }
 
 void NetMod::OnClosed() {

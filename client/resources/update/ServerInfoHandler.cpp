@@ -149,6 +149,7 @@ STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
   request.NeedQuit = request.CheckNet = request.SignIndexFlag = request.ShowTips = true;
   request.TestFailCall = [] { return ZDebug::TestvmsAccessReqError > 0 ? ZDebug::TestvmsAccessReqError-- : 0; };
   Log("CheckUpdate : " + request.UrlsStr);
+  if (GameConfig::ServerPatchInfoUrl.empty()) Log("The setting ServerPatchInfoUrl is missing", host::LogType::Error);
 
   auto answer = std::make_shared<STTaskCompletionSource<Code>>();
   auto task = answer->Task();
