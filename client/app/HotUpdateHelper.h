@@ -33,7 +33,8 @@ class HotUpdateEntry {
 
  public:
   virtual ~HotUpdateEntry() = default;
-  // Adds the half's modules and fills the hooks. Called once a launch, so also after a restart.
+  // Adds the half's modules and fills the hooks. Called once a launch, so also after a restart. What it throws ends the
+  // start, with an error in the log.
   virtual void Init(VlkGame::ModuleMgr& modules) = 0;
 };
 
