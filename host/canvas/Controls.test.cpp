@@ -514,6 +514,11 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   EXPECT_EQ(field->CaretPosition(), 1);
   Tap({-50, 0});
   EXPECT_EQ(field->CaretPosition(), 4);
+  // A number within it goes on at its right end.
+  field->text("س 12 س");
+  const auto& one = label->Generator().Characters()[2];
+  Tap({one.x + 2 * one.width - 1, 0}), type("3");
+  EXPECT_EQ(field->text(), "س 123 س");
 
   // Up from line to line, though only one has room.
   field->LineType(InputField::Lines::MultiLineNewline), field->text("😀\nab\nab"), field->CaretPosition(8);

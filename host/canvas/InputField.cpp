@@ -26,14 +26,28 @@ size_t LineOf(const TextGenerator& text, int character) {
   return line;
 }
 
-// The character of that line before which a caret at `x` stands.
-int Nearest(const TextGenerator& text, size_t line, float x) {
+// Where Arabic meets other words, behind a letter is elsewhere than before the next.
+struct Place {
+  int character = 0;
+  bool behindLast = false;
+};
+
+Place Nearest(const TextGenerator& text, size_t line, float x) {
   const auto& lines = text.Lines();
   const auto& characters = text.Characters();
+  if (characters.empty()) return {};
   const int start = line < lines.size() ? lines[line].start : 0;
-  const int end = line + 1 < lines.size() ? lines[line + 1].start : int(characters.size());
-  const auto places = std::span(characters).subspan(size_t(start), size_t(end - start));
-  return start + int(std::ranges::min_element(places, {}, [x](const auto& c) { return std::abs(c.before - x); }) - places.begin());
+  const int last = line + 1 < lines.size() ? lines[line + 1].start - 1 : int(characters.size()) - 1;
+  auto away = [x](const TextGenerator::Character& c) {
+    return c.width > 0 ? std::max({c.x - x, x - c.x - c.width, 0.0f}) : std::numeric_limits<float>::max();
+  };
+  const auto letters = std::span(characters).subspan(size_t(start), size_t(last + 1 - start));
+  const auto letter = std::ranges::min_element(letters, {}, away);
+  int at = start + int(letter - letters.begin());
+  if (letter->width <= 0 || std::abs(letter->before - x) <= std::abs(letter->Behind() - x)) return {at, false};
+  ++at;
+  while (at < last && characters[size_t(at)].width <= 0) ++at;  // what is drawn with it
+  return {std::min(at, last), true};
 }
 
 }  // namespace
@@ -91,7 +105,9 @@ class CaretGraphic : public Graphic {
     const int caret = field->ShownCaret() - field->first_;
     if (caret < 0 || caret >= int(text.Characters().size()) || text.Lines().empty()) return {};
     const auto& line = text.Lines()[LineOf(text, caret)];
-    return {text.Characters()[size_t(caret)].before, line.top - line.height, kThickness, line.height};
+    const bool behind = field->behindLast_ && caret > line.start;
+    const float x = behind ? text.Characters()[size_t(caret) - 1].Behind() : text.Characters()[size_t(caret)].before;
+    return {x, line.top - line.height, kThickness, line.height};
   }
 
   double since_ = 0;
@@ -151,7 +167,7 @@ void InputField::Insert(std::u16string_view units) {
     if (limit_ && units_.size() + length > size_t(limit_)) break;
     if (Accepts(units_, size_t(caret_), units[i])) {
       units_.insert(size_t(caret_), units.substr(i, length));
-      anchor_ = caret_ += int(length);
+      anchor_ = caret_ += int(length), behindLast_ = true;
     }
     i += length;
   }
@@ -159,7 +175,7 @@ void InputField::Insert(std::u16string_view units) {
 void InputField::EraseSelection() {
   const int from = SelectionStart();
   units_.erase(size_t(from), size_t(SelectionEnd() - from));
-  anchor_ = caret_ = from;
+  anchor_ = caret_ = from, behindLast_ = true;
 }
 
 void InputField::Set(std::string_view text, bool notify) {
@@ -179,6 +195,7 @@ void InputField::Changed(bool notify) {
 }
 
 void InputField::Select(int anchor, int caret) {
+  behindLast_ = caret > caret_;
   anchor_ = std::clamp(anchor, 0, int(units_.size())), caret_ = std::clamp(caret, 0, int(units_.size()));
   Show();
 }
@@ -189,7 +206,7 @@ int InputField::LineAway(int lines) const {
   const int to = int(LineOf(measure_, caret_)) + lines;
   if (to < 0) return 0;
   if (to >= int(measure_.Lines().size())) return int(units_.size());
-  return Beside(units_, Nearest(measure_, size_t(to), measure_.Characters()[size_t(caret_)].before) - 1, 1);
+  return Beside(units_, Nearest(measure_, size_t(to), measure_.Characters()[size_t(caret_)].before).character - 1, 1);
 }
 
 // In a line that runs from right to left, the key to the left goes on.
@@ -321,13 +338,15 @@ void InputField::OnDeselect(BaseEventData& data) {
   Selectable::OnDeselect(data);
 }
 
-int InputField::Under(const PointerEventData& data) const {
+void InputField::MoveUnder(const PointerEventData& data, bool select) {
   Vec2 point;
-  if (!label_ || !label_->rectTransform()->ScreenToLocal(data.position, data.pressCamera, point)) return caret_;
+  if (!label_ || !label_->rectTransform()->ScreenToLocal(data.position, data.pressCamera, point)) return;
   const TextGenerator& text = label_->Generator();
   size_t line = 0;
   while (line + 1 < text.Lines().size() && text.Lines()[line + 1].top > point.y) ++line;
-  return Beside(units_, first_ + Nearest(text, line, point.x) - 1, 1);
+  const Place place = Nearest(text, line, point.x);
+  Move(Beside(units_, first_ + place.character - 1, 1), select);
+  behindLast_ = place.behindLast;
 }
 
 // In a list a finger may only be about to scroll: there a tap begins the writing, not a press.
@@ -339,7 +358,7 @@ void InputField::OnPointerDown(PointerEventData& data) {
   Selectable::OnPointerDown(data);
   if (!focused_ || data.button != InputButton::Left) return;
   if (!composed_.empty()) EndComposing();
-  Move(Under(data), false);
+  MoveUnder(data, false);
 }
 void InputField::OnInitializePotentialDrag(PointerEventData& data) {
   if (GameObject* list = DraggedInstead()) data.pointerDrag = list;
@@ -348,10 +367,10 @@ void InputField::OnInitializePotentialDrag(PointerEventData& data) {
 void InputField::OnPointerClick(PointerEventData& data) {
   if (data.button != InputButton::Left || focused_) return;
   ActivateInputField();
-  if (focused_) Move(Under(data), false);
+  if (focused_) MoveUnder(data, false);
 }
 void InputField::OnDrag(PointerEventData& data) {
-  if (focused_ && data.button == InputButton::Left) Move(Under(data), true);
+  if (focused_ && data.button == InputButton::Left) MoveUnder(data, true);
 }
 
 // False when nothing has changed since the last time.

@@ -94,7 +94,7 @@ class InputField : public Selectable,
   void Move(int to, bool select);
   int LineAway(int lines) const;
   int Leftward() const;
-  int Under(const PointerEventData& data) const;
+  void MoveUnder(const PointerEventData& data, bool select);
   GameObject* DraggedInstead() const;
   bool Measure();
   int ScrollAlong(int caret, float room);
@@ -109,6 +109,7 @@ class InputField : public Selectable,
   Content content_ = Content::Standard;
   Lines lines_ = Lines::SingleLine;
   bool focused_ = false, keepsOnEscape_ = false;
+  bool behindLast_ = false;  // the caret stands behind the letter before it, not before the next
   Ref<TextGraphic> label_;
   Ref<host::Graphic> placeholder_;
   Ref<CaretGraphic> mark_;

@@ -89,7 +89,8 @@ class TextGenerator {
   struct Character {
     float x = 0, width = 0;  // its left edge
     float before = 0;        // where a caret stands before it: at its right edge in Arabic
-    int vertex = -1;         // the first of its four, where it is drawn
+    float Behind() const { return x + width + x - before; }
+    int vertex = -1;  // the first of its four, where it is drawn
   };
   // One more than there are: the last stands behind the text.
   const std::vector<Character>& Characters() const { return characters_; }
