@@ -19,6 +19,7 @@ class ChatShow : public Showcase {
   void Open() override {
     auto accounts = ChatUser::Accounts();
     if (accounts.size() < 2) return Say("There is no chat server: start the game with ./run");
+    Say(Lang::Get("play_chat"));
     UI::ShowUI(ChatUI::Name, &player_.emplace(accounts[0]), {}, false);
     IMHandler& events = brenna_.emplace(accounts[1]).events;
     events.OnStatusChangedHandler.Add({this, [this](IMStatus status) {
