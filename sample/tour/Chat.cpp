@@ -73,6 +73,9 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   tour.WhileServersStand([&] { tour.TapText("New group"), tour.TapText("New group"); });
   untilShown("My group"), untilShown("I have founded this group.");
   breathe();
+  tour.Type("Welcome!\n");
+  untilShown("Welcome!");
+  breathe();
   tour.Tap(screen, "Talk/Title");
   tour.Type(" of riders\n");
   tour.UntilAnswered("the group has its new name", [&] { return badges() == 0 && tour.Shows("I have changed the group."); });

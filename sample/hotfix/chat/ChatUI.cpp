@@ -190,7 +190,7 @@ void ChatUI::Found() {
                         {this,
                          [this, from = open_](const std::string& id) {
                            founding_ = false;
-                           if (open_ == from) Open({Proto::Group, id});
+                           if (open_ == from) Open({Proto::Group, id}), TakeKeys();
                          }},
                         {this, [this](auto&&...) { founding_ = false; }});
 }
@@ -206,7 +206,7 @@ void ChatUI::Rename(const std::string& name) {
 void ChatUI::Leave() {
   auto forget = [this, group = *open_](auto&&...) { (*user_)->ConversaionInfoRemove(group); };
   (*user_)->GroupQuit(open_->Target, open_->Line, {this, forget}, {this, forget});  // others may have thrown him out
-  Open({Proto::Channel, "world"});
+  Open({Proto::Channel, "world"}), TakeKeys();
 }
 
 void ChatUI::Fetch() {
