@@ -528,6 +528,11 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   EXPECT_EQ(field->CaretPosition(), 2) << "not in the midst of a character";
   field->LineType(InputField::Lines::SingleLine);
 
+  // Emoji with a colour, a skin, a frame, a region and a family are one character each.
+  field->text("a❤️👍🏽1️⃣🏴󠁧󠁢󠁷󠁬󠁳󠁿👨‍👩‍👧"), field->CaretPosition(100);
+  press(Key::Left, 4);
+  EXPECT_EQ(field->CaretPosition(), 1);
+
   field->text("wolf 😀 and lion");
   Input::SendKey(Key::Control, true), Loop::Run(1);
   field->Select(4, 12), press(Key::X);

@@ -13,11 +13,20 @@
 namespace host {
 namespace {
 
+// An emoji goes on with its second half, what colours or frames it, and others that are joined to it.
+bool GoesOn(std::u16string_view text, size_t at) {
+  const char16_t unit = text[at], next = at + 1 < text.size() ? text[at + 1] : 0;
+  constexpr char16_t kJoiner = 0x200D, kKeycap = 0x20E3, kRegion = 0xDB40;
+  const bool isSkin = unit == 0xD83C && next >= 0xDFFB;
+  return (unit >= 0xDC00 && unit < 0xE000) || (unit >= 0xFE00 && unit < 0xFE10) || isSkin || unit == kJoiner ||
+         text[at - 1] == kJoiner || unit == kKeycap || unit == kRegion;
+}
+
 // The next place where a character begins.
 int Beside(std::u16string_view text, int position, int step) {
-  position = std::clamp(position + step, 0, int(text.size()));
-  bool inside = position > 0 && position < int(text.size()) && text[size_t(position)] >= 0xDC00 && text[size_t(position)] < 0xE000;
-  return inside ? position + step : position;
+  do position = std::clamp(position + step, 0, int(text.size()));
+  while (position > 0 && position < int(text.size()) && GoesOn(text, size_t(position)));
+  return position;
 }
 
 size_t LineOf(const TextGenerator& text, int character) {
