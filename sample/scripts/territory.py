@@ -10,7 +10,7 @@ import kit
 from kit import pictures
 from kit.buildings import *
 from kit.models import Model
-from kit.screens import CENTRE, at, fill, label, panel, screen
+from kit.screens import CENTRE, at, fill, label, plate, screen
 from kit.templates import shown, thing
 
 WORLD, GROUND, SLATE = 1400, 105, "5c6470"
@@ -206,7 +206,7 @@ areas = numpy.array(list(SEATS))[numpy.argmin([numpy.hypot(x - seat[0], z - seat
 firsts = lambda line: [0, *numpy.flatnonzero(numpy.diff(line)) + 1, len(line)]
 kit.write("map/mapArea.bytes", area_file([[(a, b - a, line[a]) for a, b in zip(firsts(line), firsts(line)[1:])] for line in areas], TILE))
 
-kit.write("map/UI-Area.prefab", screen(panel("Plate", at((1, 1), -24, -128, 330, 52), label("Name", fill(), size=26, align=CENTRE)), order=9))
+kit.write("map/UI-Area.prefab", screen(plate("Plate", at((1, 1), -24, -128, 330, 52), label("Name", fill(), size=26, align=CENTRE)), order=9))
 
 # The game makes their meshes.
 kit.write("map/RangeRing.mat", {"shader": "effect"})

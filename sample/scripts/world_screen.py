@@ -13,11 +13,10 @@ def tile(name, corner, place, icon, *marks, color=SHADE):
 
 
 def line(name, anchor, y, color, ground):
-    """As wide as its text. A finger reaches the map through it."""
-    return node(name, at(anchor, 0, y, 900, 58), words("Text", fill(), size=28, color=color, align=CENTRE),
-                Image={"sprite": "panel.png", "type": 1, "color": ground, "raycastTarget": False},
-                HorizontalLayoutGroup={"padding": {"left": 32, "right": 32}, "childControlWidth": True, "childControlHeight": True},
-                ContentSizeFitter={"horizontalFit": "PreferredSize"})
+    """As wide as its text."""
+    return plate(name, at(anchor, 0, y, 900, 58), words("Text", fill(), size=28, color=color, align=CENTRE), color=ground,
+                 HorizontalLayoutGroup={"padding": {"left": 32, "right": 32}, "childControlWidth": True, "childControlHeight": True},
+                 ContentSizeFitter={"horizontalFit": "PreferredSize"})
 
 
 SIGHTS = ("Throng", "Orbit", "Tower", "Flyover", "Mountains", "Coast")

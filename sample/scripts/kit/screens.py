@@ -30,6 +30,11 @@ def panel(name, rect, *children, color=PANEL, **components):
     return node(name, rect, *children, Image={"sprite": "panel.png", "type": 1, "color": color}, **components)
 
 
+def plate(name, rect, *children, color=PANEL, **components):
+    """A panel through which a finger reaches what lies below."""
+    return node(name, rect, *children, Image={"sprite": "panel.png", "type": 1, "color": color, "raycastTarget": False}, **components)
+
+
 def image(name, rect, sprite, color="#ffffff", **components):
     return node(name, rect, Image={"sprite": sprite, "color": color, "raycastTarget": False}, **components)
 
