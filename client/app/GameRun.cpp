@@ -5,6 +5,7 @@
 #include "engine/core/VlkRoot.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
+#include "host/assets/LoadRequest.h"
 #include "host/base/InvokeEach.h"
 #include "host/entities/World.h"
 #include "host/objects/GameObject.h"
@@ -30,6 +31,7 @@ GameRun::~GameRun() {
   world_.reset();
   if (resources) resources->ClearAll();
   host::AssetBundle::UnloadAll();
+  host::LoadRequest::EndThreads();
 }
 
 }  // namespace SlgGame

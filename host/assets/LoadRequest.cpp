@@ -29,13 +29,16 @@ class LoadQueue {
     return queue;
   }
 
-  ~LoadQueue() {
-    {
-      std::lock_guard guard(lock_);
-      ending_ = true;
-    }
+  ~LoadQueue() { EndThreads(); }
+
+  void EndThreads() {
+    std::unique_lock guard(lock_);
+    ending_ = true;
+    guard.unlock();
     changed_.notify_all();
     for (auto& thread : threads_) thread.join();
+    threads_.clear();
+    ending_ = false;
   }
 
   void Add(Request request) {
@@ -169,5 +172,6 @@ void LoadRequest::HighPriority(bool high) {
   LoadQueue::The().Allow(high ? std::clamp(std::thread::hardware_concurrency() / 2, 2u, 4u) : 1);
 }
 void LoadRequest::FrameTime(int milliseconds) { LoadQueue::The().frameTime = milliseconds; }
+void LoadRequest::EndThreads() { LoadQueue::The().EndThreads(); }
 
 }  // namespace host

@@ -20,6 +20,8 @@ class LoadRequest : public std::enable_shared_from_this<LoadRequest> {
   // How much of the machine loading may take: more threads, and milliseconds of each frame for building.
   static void HighPriority(bool high);
   static void FrameTime(int milliseconds);
+  // Before the program ends, since what they use would be gone. A thread finishes what it is at; later requests get new ones.
+  static void EndThreads();
 
  protected:
   friend class LoadQueue;
