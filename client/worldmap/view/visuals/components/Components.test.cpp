@@ -223,6 +223,9 @@ TEST_F(VisualParts, ATweenLetsGoForTheNextAndOfAnInstanceThatWasGivenBack) {
   EXPECT_EQ(Heard(), "second first ");
   EXPECT_EQ(VF::GetPosition(handle), Vec3(1, 0, 0)) << "where it was sent last";
 
+  VF::DoMove(handle, {9, 0, 0}, 2, {}), VF::DoJump(handle, {1, 0, 0}, 4, 1, 1, {}), Seconds(1.5f);
+  EXPECT_EQ(VF::GetPosition(handle), Vec3(1, 0, 0)) << "where it has hopped";
+
   VF::DoJump(handle, {3, 0, 0}, 4, 1, 1, Note("landed"));
   Seconds(0.5f);
   EXPECT_TRUE(Near(VF::GetPosition(handle), {2, 4, 0}));

@@ -37,8 +37,9 @@ void TweenAnimation::Ask(Kind kind, Request request) {
     _pending[kind] = std::move(request);
     return;
   }
-  _running[kind].LetGoOfTarget();
-  _running[kind] = request.start(_tranform).OnComplete(std::move(request.complete));
+  Tween& running = _running[kind == kJump ? kMove : kind];
+  running.LetGoOfTarget();
+  running = request.start(_tranform).OnComplete(std::move(request.complete));
 }
 
 void TweenAnimation::OnLoadRes() {

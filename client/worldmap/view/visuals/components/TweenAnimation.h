@@ -6,7 +6,8 @@
 
 namespace Velkin::BigSceneFx::View {
 
-// Moves, turns, scales and hops a visual's scene object. Of each of these four the last request counts; before the load it waits.
+// Moves, turns, scales and hops a visual's scene object. Before the load, the last request of each of these four waits for it;
+// afterwards the next takes its place, and a hop that of a move.
 // A tween that outlasts its request or the object moves nothing any more, but still calls back at its time.
 class TweenAnimation : public IGameObjectComponent {
   DESCRIBE_AS("Velkin.BigSceneFx.View.TweenAnimation", TweenAnimation, IGameObjectComponent)
