@@ -123,8 +123,8 @@ void MapPlay::FingerLost() { Trial::Inst().Runs() ? Trial::Inst().PutBack() : Ma
 
 void MapPlay::Centred(int32_t, int64_t id, bool hit) {
   const std::string news = Lang::Get("news_before", NameOf(id));
-  // In the town he is within his castle.
-  hit&& GameState::HomeState() != EHomeState::InHome ? News::Tell(news) : News::TakeBack(news);
+  const bool isWithin = GameState::HomeState() == EHomeState::InHome;  // in his castle's town
+  hit && !isWithin ? News::Tell(news) : News::TakeBack(news);
 }
 
 void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived) {
