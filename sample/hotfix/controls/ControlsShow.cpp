@@ -74,20 +74,21 @@ class ControlsUI : public UILogicBase {
     UILogicBase::OnShow(param);
     muster_->EnsureSize<GameTileItem>(500);
     news_->StartRun(5, 0, FindChild("Page/Camp/News")->transform()->rectTransform());
-    if (work_->Value() > 0 && work_->Value() < 1) Forge();  // hidden bars stop
+    if (work_->Value() > 0 && work_->Value() < 1) Forge(work_->Value());  // hidden bars stop
   }
 
   void NextDay() {
     int day = day_++ % 4 + 1;
     chapter_->SetGroup(host::Format("Day {0}", day), {this, [=, this] { Say(host::Format("Day {0} has begun", day)); }});
   }
-  void Forge() {
-    work_->Value(0);
-    time_->StartRun(3, ECountDownOpt::MinuteValid | ECountDownOpt::SecondValid);
-    work_->TweenValueWithTime(1, 3, swords_, 2000, {this, [this] {
-                                                      gold_->StartRun(0, 12'500, 1, 0.05f);
-                                                      power_->StartRun(2, {"", "K", "M"}, 0, 4'560'000, 1, 0.05f);
-                                                    }});
+  void Forge(float done) {
+    const float left = 3 * (1 - done);
+    work_->Value(done);
+    time_->StartRun(left, ECountDownOpt::MinuteValid | ECountDownOpt::SecondValid);
+    work_->TweenValueWithTime(1, left, swords_, 2000, {this, [this] {
+                                                         gold_->StartRun(0, 12'500, 1, 0.05f);
+                                                         power_->StartRun(2, {"", "K", "M"}, 0, 4'560'000, 1, 0.05f);
+                                                       }});
   }
   void Ask() { ShowFrameByPanel(kAsk); }
 
@@ -144,7 +145,7 @@ class ControlsShow : public Showcase {
     screen_ = static_cast<ControlsUI*>(UI::ShowUI(kScreen, {}, {}, false));
     screen_->Say += {this, [this](const std::string& caption) { Say(caption); }};
     Button("Next day", {screen_.get(), &ControlsUI::NextDay});
-    Button("Forge", {screen_.get(), &ControlsUI::Forge});
+    Button("Forge", {this, [this] { screen_->Forge(0); }});
     Button("Ask", {screen_.get(), &ControlsUI::Ask});
   }
   void Close() override { UI::HideUIAndDestroy(kAsk), UI::HideUIAndDestroy(kScreen); }
