@@ -114,6 +114,7 @@ class CommonContentResProxy : public host::Tracked {
   bool _isCollide = false;
   Ref<CSMatColorIndensity> matColor;
   int32_t _lineHandle = 0, _lineBeginHandle = 0, _lineEndHandle = 0;
+  int32_t _formerLineHandle = 0;  // in the colour before, until that of now has loaded
 
  private:
   void PlayTargetRing(std::unique_ptr<TargetRing>& ring, const char* resName, const host::Color& color, bool tintModel,

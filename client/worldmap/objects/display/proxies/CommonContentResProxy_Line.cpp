@@ -70,6 +70,10 @@ void CommonContentResProxy::RefreshLine(MapSingle* mapSingle) {
 
 void CommonContentResProxy::DrawLine(const MapSingle& march, LineLook look, const std::vector<host::Vec3>* path) {
   const int32_t version = look.baseVersion + 10 * march.MoveVersion();
+  if (VF::IsLoaded(_lineHandle) && VF::GetResName(_lineHandle) != look.resName) {
+    VF::DestroyGameObject(_formerLineHandle, false, false);
+    std::swap(_lineHandle, _formerLineHandle);
+  }
   bool load = VF::IsInvalid(_lineHandle);
   if (load) {
     _lineHandle = VF::CreateCommonlyGameObject(CommonlyGameObjType::LineRenderGameObject,
@@ -91,6 +95,7 @@ void CommonContentResProxy::DrawLine(const MapSingle& march, LineLook look, cons
 }
 
 void CommonContentResProxy::LoadLineEnd(int32_t handle) {
+  if (VF::IsLoaded(handle)) VF::DestroyGameObject(_formerLineHandle, false, false);
   host::GameObject* line = VF::TryGetGameObject(handle);
   if (auto* width = line ? line->GetComponent<CSMarchlineScale>() : nullptr) width->LineWidthScale = 1;
 }
@@ -101,13 +106,14 @@ void CommonContentResProxy::UpdateLineCenterPoint() {
 
 void CommonContentResProxy::ReleaseLine() {
   _owner->Steps.Cancel({this, static_cast<void (CommonContentResProxy::*)()>(&CommonContentResProxy::UpdateLineCenterPoint)});
-  VF::SetLineVisiable(_lineHandle, false);
+  for (int32_t handle : {_lineHandle, _formerLineHandle}) VF::SetLineVisiable(handle, false);
   VF::SetVisible(_lineBeginHandle, false);
   VF::SetVisible(_lineEndHandle, false);
 }
 
 void CommonContentResProxy::DestroyLine() {
-  for (int32_t* handle : {&_lineHandle, &_lineBeginHandle, &_lineEndHandle}) VF::DestroyGameObject(*handle, true, false);
+  for (int32_t* handle : {&_lineHandle, &_formerLineHandle, &_lineBeginHandle, &_lineEndHandle})
+    VF::DestroyGameObject(*handle, true, false);
 }
 
 }  // namespace SlgGame

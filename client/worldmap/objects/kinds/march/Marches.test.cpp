@@ -174,11 +174,12 @@ TEST_F(MarchTest, IsAnEnemyByWhomItGoesAgainstOrWhoseItIs) {
   } cases[] = {{kStranger, 8, kCastle, 9, "white"}, {kStranger, 7, kPlayer, 7, "blue"}, {kStranger, 8, kPlayer, 0, "red"},
                {kStranger, 8, kCastle, 7, "red"},   {100'066, 8, kCastle, 9, "red"},    {kStranger, 66, kCastle, 9, "red"}};
   auto record = March(HM_BATTLE);
-  Show({Castle(kPlayer, 5), record});
+  Show({Castle(kPlayer, 5), record}), FinishLoads();
   for (auto one : cases) {
     auto& march = *record->HMarch();
     march.PlayerId(one.owner), march.AllianceId(one.alliance), march.TargetObjId(one.target), march.TarAlncId(one.targetAlliance);
     Change(record);
+    EXPECT_EQ(DrawnLines(false).size(), 1) << "also while the new colour loads";
     EXPECT_EQ(LineColor(), one.color) << one.owner << " " << one.alliance << " " << one.target;
   }
 }
