@@ -143,9 +143,11 @@ static void ShowMarches(bool show) {
 
 static CollapsibleRoot& OwnRoot() { return *CollapsibleMod::Inst().GetCollapsibleRoot(MapCastle::MyCastle->id); }
 
+// A town that is open still stands where the castle has left.
 static bool LooksAtCastle(float reach = kReach) {
   return MapCastle::MyCastle && MapCastle::MyCastle->IsLoadedAndVisible() &&
-         glm::distance(Map::ActiveScene()->currentKnow.ViewPos, MapCastle::MyCastle->Position()) < reach;
+         glm::distance(Map::ActiveScene()->currentKnow.ViewPos, MapCastle::MyCastle->Content()->MainGO()->transform()->Position()) <
+             reach;
 }
 
 // By way of a place above the castle, so that it is there when the camera comes down.

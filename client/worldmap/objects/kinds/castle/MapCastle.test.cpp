@@ -246,6 +246,17 @@ TEST_F(CastleTest, ThePlayersOwnHasItsNameAgainWhenItStandsAgain) {
   EXPECT_TRUE(registry.GetMapObj(kPlayer) == castle && HasWidget(castle, BuildingName));
 }
 
+TEST_F(CastleTest, OneThatIsMovedFoldsItsOpenHomeFirst) {
+  auto record = Castle(kPlayer);
+  auto* castle = ShowAs<MapCastle>(record);
+  const host::Transform& shown = *castle->Content()->MainGO()->transform();
+  castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanding));
+  record->ObjHeader()->Pos()->X(50'300), Change(record);
+  EXPECT_NE(shown.Position(), castle->Position());
+  castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Collapsed));
+  EXPECT_EQ(shown.Position(), castle->Position());
+}
+
 TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {
   std::string heard;
   Facade::Castle::OnMyCastlePosChange += {this, [&] { heard += "moved "; }};

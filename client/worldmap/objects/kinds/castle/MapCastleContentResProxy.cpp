@@ -184,8 +184,9 @@ void MapCastleContentResProxy::HideMainModel() {
   for (EffectSlot& effect : effects_) effect.Pause();
 }
 
+// An open home folds first.
 void MapCastleContentResProxy::SyncPositoin(const Vec3& position) {
-  if (!_mainGo) return;
+  if (!_mainGo || IsInHomeState) return;
   _mainGo->transform()->Position(position);
   transparency_.MoveTo(position);
 }

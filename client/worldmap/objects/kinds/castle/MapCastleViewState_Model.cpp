@@ -142,6 +142,8 @@ void MapCastleViewState_Model::OnCollapsibleStateChanged(MapCastleContent* owner
   owner->ResProxy->IsInHomeState = state != Collapsed;
   owner->ResProxy->MakeRoomForBattle();
   if (owner->ResProxy->IsInHomeState) return owner->ResProxy->HideEffectForEnterHome();
+  if (const host::Vec3 place = owner->MainGO()->transform()->Position(); place != owner->OBJ->Position())
+    MapMainFix::OnMapCityMoveBegin(owner->OBJ, place), owner->ResProxy->SyncPositoin(owner->OBJ->Position());
   // The opening home has shown the model.
   MapModMain::Inst().IsSeenFromAfar() ? owner->ResProxy->HideMainModel() : owner->ResProxy->RefreshStateEffect();
 }
