@@ -96,9 +96,13 @@ BattleWatch& BattleWatch::Inst() {
   return inst;
 }
 
-float BattleWatch::Share(const ArmyGroup& battle, bool attackers, int32_t& most) {
-  const int32_t total = most = std::max(most, attackers ? battle.AtkTotalHp() : battle.DefTotalHp());
-  return total > 0 ? float(attackers ? battle.AtkHp() : battle.DefHp()) / float(total) : 0;
+float BattleWatch::Share(const ArmyGroup& battle, bool attackers) {
+  constexpr size_t kBattles = 20;
+  int32_t& most = most_[battle.BattleId][attackers];
+  most = std::max(most, attackers ? battle.AtkTotalHp() : battle.DefTotalHp());
+  const float share = most > 0 ? float(attackers ? battle.AtkHp() : battle.DefHp()) / float(most) : 0;
+  if (most_.size() > kBattles) most_.erase(most_.begin());
+  return share;
 }
 
 void BattleWatch::Wire(bool on) {
@@ -129,7 +133,7 @@ void BattleWatch::Update() {
 
 // The client keeps its battles, and with them our widgets, until their frames have stayed away.
 void BattleWatch::ClearAll() {
-  BattleOffer::Inst().Clear();
+  BattleOffer::Inst().Clear(), most_.clear();
   HBattleMod::Inst().SetBigMapBattleWatchID(-1, 0);  // it spares the battle of that id, and 0 is one
   EndWatch();
 }
@@ -151,7 +155,7 @@ void BattleWatch::Watch(int64_t battleId) {
   ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId);
   if (!battle || battleId_ == battleId) return;
   MapOrders::Inst().Select(nullptr), News::Clear();
-  battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, most_[0] = most_[1] = told_ = 0;
+  battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, told_ = 0;
   battle->RefreshBattleOwnerInfo = true;
   MapMainFix::HideHeadUI(battle->Parameter->UIProxyHotfix, int32_t(EHeadUIType::MapBattleInfo));
   Battles::SetBigMapBattleWatchID(battleId, PlayerBaseDataMain::Inst().PlayerId);
@@ -164,8 +168,8 @@ void BattleWatch::Watch(int64_t battleId) {
 void BattleWatch::OnRound(int32_t) {
   const ArmyGroup* battle = Battles::GetCurrentWatchBattleArmyInfo();
   if (!battle) return;
-  page_.attackers = {battle->AtkName, battle->AtkHp(), Share(*battle, true, most_[0])};
-  page_.defenders = {battle->DefName, battle->DefHp(), Share(*battle, false, most_[1])};
+  page_.attackers = {battle->AtkName, battle->AtkHp(), Share(*battle, true)};
+  page_.defenders = {battle->DefName, battle->DefHp(), Share(*battle, false)};
   page_.round = Battles::GetCurrentRoundId();
   if (battle->MyArmyTotalCount()) page_.standing = battle->MyArmyAliveCount(), page_.soldiers = battle->MyArmyTotalCount();
 }
@@ -192,7 +196,7 @@ void BattleWatch::Replay() {
 }
 
 // Who was relieved later has his first soldiers again.
-void BattleWatch::BeginsAnew() { page_.paused = page_.over = false, most_[0] = most_[1] = 0; }
+void BattleWatch::BeginsAnew() { page_.paused = page_.over = false, most_.erase(battleId_); }
 
 void BattleWatch::OnReport(int32_t) {
   page_.replays = true, BeginsAnew();

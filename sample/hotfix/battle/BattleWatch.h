@@ -1,5 +1,7 @@
 #pragma once
 // The page of one battle: it watches it live, and plays it again on the stage.
+#include <array>
+#include <map>
 #include <string>
 
 #include "engine/core/VlkModule.h"
@@ -18,8 +20,7 @@ class BattleWatch : public VlkGame::VlkModule {
   // Where the camera stands. From farther out than view level 2, frames are dropped.
   static constexpr float kOverField = 22, kOverStage = 54;
   static BattleWatch& Inst();
-  // Of that side, that still stands. A fallen army leaves its side's total, so `most` keeps the largest.
-  static float Share(const ArmyGroup& battle, bool attackers, int32_t& most);
+  float Share(const ArmyGroup& battle, bool attackers);  // of that side, that still stands
 
   struct Page {
     struct Side {
@@ -61,7 +62,8 @@ class BattleWatch : public VlkGame::VlkModule {
 
   int64_t battleId_ = 0;
   host::Vec3 field_{0};
-  int32_t most_[2]{}, told_ = 0;  // the server's latest round
+  int32_t told_ = 0;                                // the server's latest round
+  std::map<int64_t, std::array<int32_t, 2>> most_;  // each side's, by battle: a fallen army leaves the total
   Page page_;
 };
 

@@ -145,16 +145,15 @@ class BattleHead : public OwnHead {
  private:
   void Draw(ObjectDataBase& anchor) override {
     const ArmyGroup& battle = *std::any_cast<ArmyGroup*>(static_cast<EmptyClientObject&>(anchor).Parameter);
-    if (std::exchange(battleId_, battle.BattleId) != battle.BattleId) most_[0] = most_[1] = 0;
+    battleId_ = battle.BattleId;
     names_.assign(battle.AtkName).append("  ⚔  ").append(battle.DefName);
     title_->Text(names_);
-    attackers_->Value(BattleWatch::Share(battle, true, most_[0])), defenders_->Value(BattleWatch::Share(battle, false, most_[1]));
+    attackers_->Value(BattleWatch::Inst().Share(battle, true)), defenders_->Value(BattleWatch::Inst().Share(battle, false));
   }
   void Watch(GameObject*) { BattleWatch::Inst().Watch(battleId_); }
 
   std::string names_;
   int64_t battleId_ = 0;
-  int32_t most_[2]{};
   Bar attackers_, defenders_;
   Button watch_;
 };
