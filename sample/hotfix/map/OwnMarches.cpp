@@ -1,5 +1,7 @@
 #include "sample/hotfix/map/OwnMarches.h"
 
+#include "battle/frames/HBattleMod.h"
+#include "facade/Battle.h"
 #include "facade/March.h"
 #include "facade/Wiring.h"
 #include "messages/game/march_commands.h"
@@ -61,7 +63,12 @@ void OwnMarches::Added(MapCommonMarch* march) {
 }
 
 void OwnMarches::Changed(MapCommonMarch* march) {
-  if (march->HMarchState() == HS_BACKING && out_.erase(march->id)) News::Say("news_returns");
+  if (march->HMarchState() != HS_BACKING) return;
+  if (out_.erase(march->id)) News::Say("news_returns");
+  // Its soldiers come out two frames from now, and would stand there twice until the client clears the field. A replay has none.
+  if (const ArmyGroup* field = HBattleMod::Inst().FromMarchIdTryGetbattleInfo(march->id); field && field->Parameter)
+    march->Steps.NextFrame(
+        [march, id = field->BattleId] { march->Steps.NextFrame([id] { Facade::HBattle::RemoveBattleArmys(id); }); });
 }
 
 }  // namespace SlgGame::Hotfix

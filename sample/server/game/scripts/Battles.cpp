@@ -57,8 +57,9 @@ void PlayRound(World& world, const Battle& battle, int index) {
   head.add_playerids(battle.attacker.player), head.add_playerids(battle.defender.player);
   world.Tell(head);
   if (index == 0 || frame.stop()) Unfold(world, battle.defender.object, !frame.stop());
-  // The march stands there again as the client clears the field.
-  if (frame.stop()) world.After(1.3, [&world, march = battle.attacker.object] { GoHome(world, march); });
+  // The march stands there again as the client clears the field: the player's own sooner than others'.
+  if (frame.stop())
+    world.After(battle.attacker.player == PlayerId ? 0.9 : 1.3, [&world, march = battle.attacker.object] { GoHome(world, march); });
   else world.After(1, [&world, battle, index] { PlayRound(world, battle, index + 1); });
 }
 
