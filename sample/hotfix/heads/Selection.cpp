@@ -8,6 +8,7 @@
 #include "worldmap/objects/heads/bars/SubUnitHeads.h"
 #include "worldmap/objects/heads/lines/MarchLinePoolMod.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 
 using Heads = SlgGame::GameSceneUIMod;
@@ -40,10 +41,16 @@ Selection::Selection(ObjectDataBase& object) : object_(object), isNear_(IsSeenNe
 void Selection::Follow() {
   // What all this hangs on serves others out of view.
   if (const bool shows = object_.IsLoadedAndVisible(); std::exchange(shows_, shows) != shows) shows ? Show() : Hide();
-  // The object's own ring and card go with its model. A march would take the camera again.
-  const bool isNear = IsSeenNear(object_);
-  if (std::exchange(isNear_, isNear) || !isNear || object_.ObjType() == eMapObjType::March) return;
-  for (bool on : {false, true}) object_.EventHandler().Notify_Select(on, on);
+  // The object's own ring and card go with its model, and a march's while it halts.
+  auto* march = dynamic_cast<MapCommonMarch*>(&object_);
+  const bool isNear = IsSeenNear(object_) && (!march || march->IsMoving());
+  if (std::exchange(isNear_, isNear) || !isNear) return;
+  if (march) {  // it isn't picked anew, or the camera would go after it
+    march->IsSelect = true;
+    march->Content()->ResProxy->Show3DUI(MapCommonMarchViewState_Model::GetSelectUIType(*march));
+  } else {
+    for (bool on : {false, true}) object_.EventHandler().Notify_Select(on, on);
+  }
 }
 
 void Selection::Show() {
