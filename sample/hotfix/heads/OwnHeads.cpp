@@ -176,12 +176,12 @@ Look LookOf(EHeadUIType type, const ObjectDataBase* object) {
   return {"UI-HeadPin.prefab", GameSceneUIMod::ClassOf<Pin>(), PointsToGround(type) ? 0 : 3.0f};
 }
 
-// The map asks for these over every castle.
+// The map asks for these over every castle, and a march that is selected has its card.
 bool Applies(EHeadUIType type, const ObjectDataBase* object) {
   const auto* castle = dynamic_cast<const MapCastle*>(object);
   if (castle && type == CastleOfficer) return castle->GetPlayerInfo()->KingdomTitleId() > 0;
   if (castle && type == BountyBubble) return castle->BountyAllianceHelpId > 0 || castle->BountyIsMy();
-  return type != Null;
+  return type != Null && type != MarchSelected;
 }
 
 }  // namespace

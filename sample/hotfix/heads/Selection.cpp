@@ -34,6 +34,11 @@ bool IsSeenNear(const ObjectDataBase& object) {
   return content && content->BaseFSM->CurrentStateType() == EObjectViewStateType::Model && !MapModMain::Inst().IsSeenFromAfar();
 }
 
+bool Walks(const ObjectDataBase& object) {
+  const auto* single = dynamic_cast<const MapSingle*>(&object);
+  return object.ObjType() == eMapObjType::March || (single && single->IsMoving());
+}
+
 }  // namespace
 
 Selection::Selection(ObjectDataBase& object) : object_(object), isNear_(IsSeenNear(object)) { Follow(); }
@@ -60,7 +65,7 @@ void Selection::Show() {
   constexpr auto kAll = GameSceneUIBase::kAllDirty;
   auto* monster = dynamic_cast<MapMonster*>(&object_);
   Heads::CreateOrRefresh(Heads::ClassOf<Pointer>(), pointer_, "UI-HeadPointer.prefab", follow, {}, false, eUI3DType::Dynamic, kAll);
-  if (MapCastle* home = MapCastle::MyCastle; home && home != &object_ && object_.ObjType() != eMapObjType::March) {
+  if (MapCastle* home = MapCastle::MyCastle; home && home != &object_ && !Walks(object_)) {
     line_ = MarchLinePoolMod::Inst().GetLine("HeadLine.prefab");
     line_->SetPositions(home->Position(), object_.Position());
     line_->SetWidth(0.5f);

@@ -50,7 +50,7 @@ std::string Names::InNews(ObjectDataBase* object) {
   if (object->ObjType() == eMapObjType::Castle)
     return object->IsMy() ? Lang::Get("name_own_castle") : Lang::Get("name_castle", lord);
   if (object->ObjType() == eMapObjType::BattleArmy) return Lang::Get("name_battle");
-  if (object->ObjType() == eMapObjType::March) return object->IsMy() ? Lang::Get("name_own_march") : Lang::Get("name_march", lord);
+  if (dynamic_cast<const MapSingle*>(object)) return object->IsMy() ? Lang::Get("name_own_march") : Lang::Get("name_march", lord);
   if (const auto* city = dynamic_cast<const MapCity*>(object); city && city->CityPosCfg())
     return Lang::Get(city->CityPosCfg()->Name);
   const std::string name = OnPlate(*object);
