@@ -23,7 +23,13 @@ Func<bool, const std::string&> Download::AssetExist, Download::CheckResDownloade
 
 void Assets::Bind(IResourceManager& resources) {
   IResourceManager* all = &resources;
-  GetAssetSync = [all](Name name) { return all->GetAssetSync(name); };
+  GetAssetSync = [all](Name name) -> host::Object* {
+    try {
+      return all->GetAssetSync(name);
+    } catch (const std::out_of_range&) {
+      return nullptr;  // the resource manager has logged that the content lacks it
+    }
+  };
   InstantiateSync = [all](Name name) { return all->InstantiateSync(name); };
   GetAsset = [all](Name name, Got got, Priority priority) { all->GetAsset<host::Object>(name, std::move(got), priority); };
   GetInstanceAsset = [all](Name name, Got got, Priority priority) {

@@ -1,5 +1,6 @@
 #include "resources/manager/StandardResourceManager.h"
 
+#include "facade/Assets.h"
 #include "host/animation/Animation.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/TextAsset.h"
@@ -52,6 +53,8 @@ TEST(Resources, EachHolderOfAnAssetHasOneReference) {
 
   EXPECT_THROW(resources->GetAsset("castle").Result(), std::out_of_range);
   EXPECT_THROW(resources->GetAssetSync("castle"), std::out_of_range);
+  SlgGame::Facade::Assets::Bind(*resources);
+  EXPECT_FALSE(SlgGame::Facade::Assets::GetAssetSync("castle")) << "the game tests for none instead";
 
   // A spare instance is as good as a new one.
   Ref<GameObject> first = house.Result();
