@@ -528,9 +528,9 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   EXPECT_EQ(field->CaretPosition(), 2) << "not in the midst of a character";
   field->LineType(InputField::Lines::SingleLine);
 
-  // Emoji with a colour, a skin, a frame, a region and a family are one character each.
-  field->text("a❤️👍🏽1️⃣🏴󠁧󠁢󠁷󠁬󠁳󠁿👨‍👩‍👧"), field->CaretPosition(100);
-  press(Key::Left, 4);
+  // Emoji with a colour, a skin, a frame, a region and a family are one character each, and so are two flags in a row.
+  field->text("a❤️👍🏽1️⃣🏴󠁧󠁢󠁷󠁬󠁳󠁿👨‍👩‍👧🇫🇷🇩🇪"), field->CaretPosition(100);
+  press(Key::Left, 6);
   EXPECT_EQ(field->CaretPosition(), 1);
 
   field->text("wolf 😀 and lion");

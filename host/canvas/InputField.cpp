@@ -13,12 +13,20 @@
 namespace host {
 namespace {
 
+// A flag is two of them.
+bool IsFlagLetter(std::u16string_view text, size_t at) {
+  return at + 1 < text.size() && text[at] == 0xD83C && text[at + 1] >= 0xDDE6 && text[at + 1] <= 0xDDFF;
+}
+
 // An emoji goes on with its second half, what colours or frames it, and others that are joined to it.
 bool GoesOn(std::u16string_view text, size_t at) {
   const char16_t unit = text[at], next = at + 1 < text.size() ? text[at + 1] : 0;
   constexpr char16_t kJoiner = 0x200D, kKeycap = 0x20E3, kRegion = 0xDB40;
   const bool isSkin = unit == 0xD83C && next >= 0xDFFB;
-  return (unit >= 0xDC00 && unit < 0xE000) || (unit >= 0xFE00 && unit < 0xFE10) || isSkin || unit == kJoiner ||
+  size_t flags = at;  // where the row of them begins
+  while (IsFlagLetter(text, at) && flags >= 2 && IsFlagLetter(text, flags - 2)) flags -= 2;
+  const bool endsFlag = (at - flags) % 4 == 2;
+  return endsFlag || (unit >= 0xDC00 && unit < 0xE000) || (unit >= 0xFE00 && unit < 0xFE10) || isSkin || unit == kJoiner ||
          text[at - 1] == kJoiner || unit == kKeycap || unit == kRegion;
 }
 
