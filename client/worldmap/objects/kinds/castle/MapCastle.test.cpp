@@ -133,6 +133,10 @@ TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
     castle->Content()->OnCollapsibleStateChanged(int32_t(state));
     EXPECT_NEAR(height(true, 2), y, 0.01f);
   }
+  MapMainFix::OnMapCityMoveBegin +=
+      {this, [](MapCastle*, const host::Vec3&) { ADD_FAILURE() << "it has only risen for its home"; }};
+  for (auto state : {Expanding, Collapsed}) castle->Content()->OnCollapsibleStateChanged(int32_t(state));
+  MapMainFix::OnMapCityMoveBegin = {};
 
   // Also where the camera is far away when its model comes.
   height(true, 0);

@@ -142,8 +142,10 @@ void MapCastleViewState_Model::OnCollapsibleStateChanged(MapCastleContent* owner
   owner->ResProxy->IsInHomeState = state != Collapsed;
   owner->ResProxy->MakeRoomForBattle();
   if (owner->ResProxy->IsInHomeState) return owner->ResProxy->HideEffectForEnterHome();
-  if (const host::Vec3 place = owner->MainGO()->transform()->Position(); place != owner->OBJ->Position())
-    MapMainFix::OnMapCityMoveBegin(owner->OBJ, place), owner->ResProxy->SyncPositoin(owner->OBJ->Position());
+  // Its height tells nothing: it sinks for battles.
+  const host::Vec3 shown = owner->MainGO()->transform()->Position(), place = owner->OBJ->Position();
+  if (shown.x != place.x || shown.z != place.z)
+    MapMainFix::OnMapCityMoveBegin(owner->OBJ, shown), owner->ResProxy->SyncPositoin(place);
   // The opening home has shown the model.
   MapModMain::Inst().IsSeenFromAfar() ? owner->ResProxy->HideMainModel() : owner->ResProxy->RefreshStateEffect();
 }
