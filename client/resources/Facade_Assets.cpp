@@ -21,16 +21,19 @@ std::unordered_map<std::string, float> Assets::AssetIsExitDic;
 static const VlkGame::AtRestart renew([] { Assets::AssetIsExitSet.clear(), Assets::AssetIsExitDic.clear(); });
 Func<bool, const std::string&> Download::AssetExist, Download::CheckResDownloadedByName;
 
+// The resource manager has logged what the content lacks.
+static host::Object* OrNone(const auto& load) {
+  try {
+    return load();
+  } catch (const std::out_of_range&) {
+    return nullptr;
+  }
+}
+
 void Assets::Bind(IResourceManager& resources) {
   IResourceManager* all = &resources;
-  GetAssetSync = [all](Name name) -> host::Object* {
-    try {
-      return all->GetAssetSync(name);
-    } catch (const std::out_of_range&) {
-      return nullptr;  // the resource manager has logged that the content lacks it
-    }
-  };
-  InstantiateSync = [all](Name name) { return all->InstantiateSync(name); };
+  GetAssetSync = [all](Name name) { return OrNone([&] { return all->GetAssetSync(name); }); };
+  InstantiateSync = [all](Name name) { return OrNone([&] { return all->InstantiateSync(name); }); };
   GetAsset = [all](Name name, Got got, Priority priority) { all->GetAsset<host::Object>(name, std::move(got), priority); };
   GetInstanceAsset = [all](Name name, Got got, Priority priority) {
     all->Instantiate<host::Object>(name, std::move(got), priority);

@@ -54,7 +54,8 @@ TEST(Resources, EachHolderOfAnAssetHasOneReference) {
   EXPECT_THROW(resources->GetAsset("castle").Result(), std::out_of_range);
   EXPECT_THROW(resources->GetAssetSync("castle"), std::out_of_range);
   SlgGame::Facade::Assets::Bind(*resources);
-  EXPECT_FALSE(SlgGame::Facade::Assets::GetAssetSync("castle")) << "the game tests for none instead";
+  for (auto& load : {SlgGame::Facade::Assets::GetAssetSync, SlgGame::Facade::Assets::InstantiateSync})
+    EXPECT_FALSE(load("castle")) << "the game tests for none instead";
 
   // A spare instance is as good as a new one.
   Ref<GameObject> first = house.Result();
