@@ -156,9 +156,11 @@ void HomeMod::Enter() {
   MapPlay::Inst().GoToCastle("name_own_castle", {this, &HomeMod::Descend});
 }
 
+// The castle may move away before him.
 void HomeMod::Descend() {
-  MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterEnterHome, Lang::Get("name_own_town"),
-                       {this, &HomeMod::Welcome});
+  const host::Vec2 place = WorldMod::Inst().Home();
+  MapPlay::Inst().GoTo(place, ZoomProfiles::Default->DefaultDistAfterEnterHome, Lang::Get("name_own_town"),
+                       [this, place] { WorldMod::Inst().Home() == place || LooksAtCastle() ? Welcome() : Enter(); });
 }
 
 void HomeMod::StateChanged(int64_t, State now, State before) {
