@@ -38,7 +38,9 @@ class ControlsUI : public UILogicBase {
     for (int i = 0; i < 3; ++i) {
       auto quest = Make<GameUIState>(host::Format("Page:Quests:Chapter:Quest{0}", i));
       auto done = [=, this] { Say(host::Format("Quest {0} is done", i + 1)); };
-      quest->AddClickCallBack({this, [=, this, own = quest.get()](GameObject*) { own->SetState("Done", {this, done}); }});
+      quest->AddClickCallBack({this, [=, this, own = quest.get()](GameObject*) {
+                                 if (i < day_) own->SetState("Done", {this, done});
+                               }});
     }
     NextDay();
 
@@ -78,8 +80,8 @@ class ControlsUI : public UILogicBase {
   }
 
   void NextDay() {
-    int day = day_++ % 4 + 1;
-    chapter_->SetGroup(host::Format("Day {0}", day), {this, [=, this] { Say(host::Format("Day {0} has begun", day)); }});
+    day_ = day_ % 4 + 1;
+    chapter_->SetGroup(host::Format("Day {0}", day_), {this, [this] { Say(host::Format("Day {0} has begun", day_)); }});
   }
   void Forge(float done) {
     const float left = 3 * (1 - done);
@@ -128,7 +130,7 @@ class ControlsUI : public UILogicBase {
   Ptr<GameTileLoopPer> muster_;
   Ptr<GameScrollView> scroll_;
   Ptr<GameTileLoop2> log_;
-  int day_ = 0;
+  int day_ = 0;  // of four; the quests beyond its number are locked
 };
 REGISTER_UI(kScreen, ControlsUI);
 
