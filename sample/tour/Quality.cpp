@@ -48,7 +48,7 @@ void OverTheMap(sample::Tour& tour) {
   tour.OpenShowcase("Distance");
   tour.UntilShown("Shaders compiled");
   tour.Picture("warm-up");
-  tour.Until("the loading screen goes", [&] { return part("Camp"); });
+  tour.Until("the loading screen goes", [] { return !GameObject::Find("/WarmUpScreen(Clone)"); });
   int compiled = DrawStats::ShadersCompiled();
   tour.Wait(3);
   tour.Picture("near");

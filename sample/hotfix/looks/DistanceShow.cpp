@@ -42,9 +42,12 @@ class DistanceShow : public LooksShow {
       return loading_->GetComponentInChildren<host::Text>()->text(
           Format("Shaders compiled: {0}", DrawStats::ShadersCompiled() - before_));
     }
-    host::DestroyNow(loading_);
-    if (MapMod::Inst().Load(kShore))
+    MapMod& map = MapMod::Inst();
+    if (!map.IsLoaded()) {
+      if (!map.Load(kShore)) return host::DestroyNow(loading_);
       Make("MapLooks.prefab")->transform()->Find("Camp")->Position({kShore.x, MapMod::Ground, kShore.y});
+    }
+    if (map.Stands()) host::DestroyNow(loading_);
   }
 
   Ref<host::GameObject> loading_;
