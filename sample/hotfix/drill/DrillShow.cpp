@@ -81,7 +81,7 @@ class DrillShow : public Showcase {
     Ground::Post<CmdArmyRimColor>(picked_);
     picked_ = ArmyManager::Inst().RaycastArmy(ray.origin, ray.direction, onGround);
     Ground::Post<CmdArmyRimColor>(picked_, [](auto& cmd) { cmd.IsShowRimColor = true; });
-    if (!picked_) return;
+    if (!picked_) return Say("Tap an army to pick it");
     const int32_t soldiers = ArmyManager::Inst().GetArmyUnitCount(picked_);
     Say(soldiers > 0 ? Format("An army of {0}", soldiers) : "It leads no soldiers");
   }
@@ -281,7 +281,7 @@ class DrillShow : public Showcase {
     auto mecha = [](int64_t unitId, const char* name, std::vector<std::string> equipment) {
       return FightShared::AddOrGetUnitInfo(unitId, FightShared::EUnitType::Mecha, -1, name, equipment);
     };
-    ground_->Raise(kBlue, Ground::kBlue, {4, 5}, 180, {{111, 4, None}, {211, 4, None}, {311, 2, None}}, [&](auto& cmd) {
+    ground_->Raise(kBlue, Ground::kBlue, {4, 5}, 180, {{111, 4, Near1}, {211, 4, Middle1}, {311, 2, Far1}}, [&](auto& cmd) {
       cmd.mArmyType = EArmy::March, cmd.IsSelfArmy = true;
       cmd.MechaUnitsInfos = {mecha(6001, "steel", {"hammer", "steel_body", "steel_legs", "shield"}),
                              mecha(6002, "brass", {"blade", "brass_body", "brass_legs", "gun"})};
