@@ -20,9 +20,9 @@ class TownsfolkShow : public Showcase {
     Near(true);
     Say("Townsfolk walk, stop and work");
     Add("UnitFarmer.asset", {0.35f, 0.6f, 0.3f}, {{-0.4f, 0, -12}, {-0.4f, 0, -14.2f}, {-2.6f, 0, -15.6f}});
-    Add("UnitMaid.asset", {0.8f, 0.3f, 0.3f}, {{-2.4f, 0, -16.8f}, {-1, 0, -15.8f}, {0.2f, 0, -13.6f}});
+    Add("UnitMaid.asset", {0.8f, 0.3f, 0.3f}, {{-2.4f, 0, -16.8f}, {-1, 0, -15.8f}, {-0.1f, 0, -15.4f}});
     Add("UnitFarmer.asset", {0.6f, 0.42f, 0.25f}, {{2.6f, 0, -14.6f}, {0.6f, 0, -16.4f}});
-    Add("UnitMaid.asset", {0.3f, 0.45f, 0.8f}, {{0.4f, 0, -10}, {0.4f, 0, -14.4f}, {1.6f, 0, -15.4f}});
+    Add("UnitMaid.asset", {0.3f, 0.45f, 0.8f}, {{0.4f, 0, -10}, {0.4f, 0, -14.2f}, {1.4f, 0, -14.2f}});
     Button("Swap", {this, &TownsfolkShow::Swap});
   }
 
