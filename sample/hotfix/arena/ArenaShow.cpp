@@ -251,7 +251,7 @@ class ArenaShow : public Showcase {
                                       {Channel, "channel", "A channel beats an attack"},
                                       {Death, "", "Death beats everything"}};
     auto* controller = champion_->GetComponent<ChampionController>();
-    view_->Watch(champion_.get(), 6, 2.6f);
+    view_->Watch(champion_.get(), 9, 3.4f);
     if (blows_ < std::size(kBlows)) {
       const Blow& blow = kBlows[blows_++];
       controller->SetState(blow.state, 1, blow.clip);
