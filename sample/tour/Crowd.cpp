@@ -64,7 +64,7 @@ STOP(crowd, "two thousand soldiers, paths, shots, marks, particles, a wall and f
     tour.Check(ear.Level(kDrum, 0.5f, Ear::kLeft) > 1.5f * ear.Level(kDrum, 0.5f, Ear::kRight), "the drum sounds from the left");
     tour.Picture("paths");
     tour.Wait(5.5f);
-    tour.Check(tour.Shows("3 have arrived"), "each walker has called back once");
+    tour.Check(tour.Shows("Arrived: 3 of 3"), "each walker has called back once");
     tour.Check(ear.Level(kDrum, 0.5f, Ear::kRight) > 1.5f * ear.Level(kDrum, 0.5f, Ear::kLeft), "the drum has moved to the right");
     act("Stop", 1);
     tour.Check(ear.Level(kDrum, 0.5f) < 0.003f, "the drum stops with its drummer");

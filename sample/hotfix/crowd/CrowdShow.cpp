@@ -73,7 +73,7 @@ class CrowdShow : public Showcase {
       stage_->Mark({.LocalPosition = At(x, -1), .MeshType = Circle, .MeshParams = {0.7f, 360, 0, 0}, .ResName = "disc.mat"});
       Stage::Play(walker, "run");
       EntityHelper::MoveEntity(walker, At(x, -1), 2, {this, [this](Entity one) {
-                                                        Stage::Play(one, "idle"), Say(Format("{0} have arrived", ++arrived_));
+                                                        Stage::Play(one, "idle"), Say(Format("Arrived: {0} of 3", ++arrived_));
                                                       }});
     }
     Patrol(stage_->Rider(At(-7, 0), 0, Stage::Red), {At(-7, 0), At(-5, 4), At(5, 4), At(7, 0)}, 4);

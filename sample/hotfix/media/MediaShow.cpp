@@ -69,7 +69,7 @@ class MediaShow : public Showcase {
     cloud_ = Format("http://{0}", server);
     auto pair = host::Split(key, ":");
     store_.InitClient(cloud_, "media", cloud_ + "/media", std::string(pair.front()), std::string(pair.back()), 10'000);
-    CloudObjectStore::OnUploadSuccess = {this, [this](Text id) { Show("Sent", "Message " + id + " is sent"); }};
+    CloudObjectStore::OnUploadSuccess = {this, [this](Text id) { Show("Sent", "Message " + id + " is sent"), Say("Media"); }};
     CloudObjectStore::OnUploadFail = {this, [this] { Show("Sent", "Sending failed"); }};
 
     std::string files = host::Folders::FilePath(host::Folders::PackagedAssets());
