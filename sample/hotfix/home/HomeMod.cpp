@@ -132,13 +132,18 @@ IHomeBuildingModel* HomeMod::FindBuilding(int64_t id, bool isMine) {
   return isMine && found != buildings_.end() ? &found->second : nullptr;
 }
 
+static void EndOrders() {
+  SiteSearch::Inst().End();
+  if (!Trial::Inst().Runs()) MapOrders::Inst().Select(nullptr);
+}
+
 // They, their lines and what marks a choice have the map's scale, and would tower over the houses.
 static void ShowMarches(bool show) {
-  if (!show) SiteSearch::Inst().End();
-  if (!show && !Trial::Inst().Runs()) MapOrders::Inst().Select(nullptr);
   constexpr unsigned kMarches = 1 << LayerConst::Layer_MapActor | 1 << LayerConst::Layer_MapEffect;
-  if (host::Camera* camera = Map::ActiveScene() ? Map::ActiveScene()->Camera() : nullptr)
-    camera->CullingMask(show ? camera->CullingMask() | kMarches : camera->CullingMask() & ~kMarches);
+  host::Camera* camera = Map::ActiveScene()->Camera();
+  if (!camera || show == bool(camera->CullingMask() & kMarches)) return;
+  camera->CullingMask(camera->CullingMask() ^ kMarches);
+  if (!show) EndOrders();
 }
 
 static CollapsibleRoot& OwnRoot() { return *CollapsibleMod::Inst().GetCollapsibleRoot(MapCastle::MyCastle->id); }
@@ -205,7 +210,7 @@ void HomeMod::SwitchHome(bool inside) {
     VkSwitchHomeSettingMgr::OnHomeStateChange();
     Facade::Game::EnterOrOutHome(inside);
   }
-  ShowMarches(!inside);
+  if (inside) EndOrders();
 }
 
 // The floor and the houses come out of the castle with its wall, and go back.
@@ -238,8 +243,8 @@ void HomeMod::FollowCamera() {
   if (root && !root->GetModel(kFirstId) && root->NewestChildDataVersion == root->ChildDataVersion)
     CheckTown(root), AskForPlan(root);
   if (state_ == State::Expanding) Grow();
-  // The camera may be there before the houses have loaded.
-  if (state_ == State::Expanding && goesIn_ && now <= full) ShowMarches(false);
+  const bool isOpen = state_ == State::Expanding || state_ == State::Expanded;
+  ShowMarches(!isOpen || !near || now > (start + full) / 2);
   const bool zoomsIn = now < before - 0.01f && before - now < kLongestZoomStep;
   if (state_ == State::Collapsed && near && now < start && zoomsIn && !Trial::Inst().Runs()) Hooks::EnterHomeScene(true);
   else if (state_ == State::Expanded && (!near || now > full)) Hooks::ExitHomeScene();
