@@ -188,8 +188,16 @@ void BattleWatch::OnLiveEnd(int32_t) {
 
 void BattleWatch::EndWatch() { Battles::SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None); }
 
+// For a replay that is to go on: the player may have moved or zoomed away.
+static void ReturnToStage() {
+  constexpr float kInView = 30;
+  const host::Vec3 place = MapMod::Engine().Active->currentKnow.ViewPos;
+  if (MapModMain::Inst().IsSeenFromAfar() || glm::distance(place, FightConst::BattleWorldPosition) > kInView)
+    LookAt(FightConst::BattleWorldPosition, BattleWatch::kOverStage);
+}
+
 void BattleWatch::Replay() {
-  if (page_.replays) return BeginsAnew(), Report::AginPlayOnceBattleReport();
+  if (page_.replays) return ReturnToStage(), BeginsAnew(), Report::AginPlayOnceBattleReport();
   Battles::ExitWatchBattle(battleId_);
   const int64_t me = PlayerBaseDataMain::Inst().PlayerId;
   Report::RequestHBattleReport(battleId_, me, me, [this] { LookAt(field_, kOverStage); }, -1);
@@ -206,9 +214,14 @@ void BattleWatch::OnReport(int32_t) {
   Report::StartPlayReport(false);
 }
 
-void BattleWatch::TogglePause() { (page_.paused = !page_.paused) ? Report::PauseBattleReport() : Report::ResumeBattleReport(); }
+void BattleWatch::TogglePause() {
+  if ((page_.paused = !page_.paused)) return Report::PauseBattleReport();
+  ReturnToStage();
+  Report::ResumeBattleReport();
+}
 
 void BattleWatch::Skip() {
+  ReturnToStage();
   page_.paused = false;
   Report::SkiptRound2End();
 }
