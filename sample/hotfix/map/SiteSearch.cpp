@@ -7,6 +7,7 @@
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/model/ContentFlags.h"
 #include "worldmap/objects/model/ObjectDataBase.h"
 #include "worldmap/scene/BigSceneFx.h"
@@ -24,15 +25,16 @@ namespace {
 
 Map::Scene& Scene() { return *MapMod::Engine().Active; }
 
-// Marks what a castle at the site would stand in, if there is one.
+// Marks what a castle at the site would stand in, if there is one. The player's own leaves its place.
 bool MarkCrowded(const Vec3* site) {
   constexpr int kCastleSize = 4;
   bool crowded = false;
   std::vector<Map::Content*> shown;
   MapModMain::Inst().LayerDynamic->CollectShowingContent(shown, ContentFlags::FocusMoveCityCollider, true);
   for (Map::Content* content : shown) {
-    const bool inTheWay = site && content->IsCollideWith(*site, kCastleSize, kCastleSize);
-    static_cast<ObjectContent*>(content)->Data()->EventHandler().Notify_MoveCityColliderStateChanged(inTheWay);
+    ObjectDataBase* object = static_cast<ObjectContent*>(content)->Data();
+    const bool inTheWay = site && object != MapCastle::MyCastle && content->IsCollideWith(*site, kCastleSize, kCastleSize);
+    object->EventHandler().Notify_MoveCityColliderStateChanged(inTheWay);
     crowded |= inTheWay;
   }
   return crowded;
