@@ -23,6 +23,7 @@
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/marks/MapAssistData.h"
@@ -105,6 +106,8 @@ void MapPlay::Tapped(int x, int y) {
   if (Camera().CurrentMode() != Map::CameraControlMode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
   if (SiteSearch::Inst().IsOn()) return SiteSearch::Inst().Try(point);
   if (HomeMod::Inst().TakesTap({x, y})) return;
+  // Where the finger aimed slowly, its end is no tap.
+  if (OpStateMain::CurrentState == eOpState::MoveArmy && Pick({x, y}, false) != MapCastle::MyCastle) return;
   ObjectDataBase* object = Pick({x, y});
   if (object != Following::Inst().March()) Following::Inst().End();
   if (!Trial::Inst().Runs()) MapOrders::Inst().Tap(object, point);
