@@ -73,10 +73,17 @@ void Vacate(World& world, int64_t mine) {
   });
 }
 
-// Carts that go to and fro all over the map.
+void EndBefore(std::vector<Place>& way, double before) {
+  if (double last = way.empty() ? 0 : Distance(way.end()[-2], way.back()); last > 1)
+    way.back() = Between(way.back(), way.end()[-2], std::min(before, last - 1) / last);
+}
+
+// Carts that go to and fro all over the map. At home they turn before the wall.
 void Shuttle(World& world, int64_t id) {
   const Thing& cart = *world.Find(id);
-  const std::vector<Place> back(cart.walk.points.rbegin(), cart.walk.points.rend());
+  std::vector<Place> back(cart.walk.points.rbegin(), cart.walk.points.rend());
+  if (const Thing* castle = world.Find(cart.record.hmarch().playerid()); castle && castle->place == back.back())
+    EndBefore(back, StopsBefore);
   EndLine(world, id);
   const int64_t line = cart.record.hmarch().marchlineobjid() ? DrawLine(world, cart.record.hmarch(), back) : 0;
   const HMarchState state = IsIn(world, id, HS_MOVING) ? HS_BACKING : HS_MOVING;
@@ -95,8 +102,7 @@ int64_t March(World& world, const Order& order) {
     way = world.ground.Way(castle->place, target->At(world.Now()));
     // Where the battle will have its lines, so that nobody has to jump back to them.
     const double before = target->kind == Kind::Castle && order.type == HM_BATTLE && !order.arrived ? FightsBefore : StopsBefore;
-    if (double last = way.empty() ? 0 : Distance(way.end()[-2], way.back()); order.type != HM_MINE && last > 1)
-      way.back() = Between(way.back(), way.end()[-2], std::min(before, last - 1) / last);
+    if (order.type != HM_MINE) EndBefore(way, before);
   }
   if (way.empty()) return 0;
 
