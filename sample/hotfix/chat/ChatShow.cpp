@@ -45,7 +45,7 @@ class ChatShow : public Showcase {
   void BrennaReads(const IMLogic::Info&, const IMLogic::Messages& msgs, bool) {
     for (const IMLogic::Message& msg : msgs)
       if (auto* text = dynamic_cast<const Msg::TextMessageContent*>(msg.Content.get()); text && msg.Sender == player_->id) {
-        const std::string start(host::Utf16Left(text->Content, 50));
+        const std::string start(host::Utf16Left(text->Content, 40));
         Say(Lang::Get("chat_brenna_has", start == text->Content ? start : start + "…"));
       }
   }
