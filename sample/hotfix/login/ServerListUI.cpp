@@ -40,6 +40,7 @@ void ServerListUI::Controllers(UIControllerList& ui) {
   ui("Top:Search", search_);
   for (int i = 0; i < Groups; ++i) ui("Tabs:Tab" + std::to_string(i), tabs_[i], {this, &ServerListUI::SelectGroup});
   ui("List:Content", list_);
+  ui("None", none_);
   ui("Menu", menu_, {this, [this](GameObject*) { ShowFrameByPanel(ShowcaseMod::MenuName); }});
   ui("Settings", settings_, [](GameObject*) { SettingsMod::Open(); });
   ui("Bottom:Name", recommended_);
@@ -114,6 +115,7 @@ void ServerListUI::ShowServers() {
   for (const ServerInfo& server : LoginMod::Inst().Servers())
     if (Has(group_, server) && host::Lower(server.name).find(part) != std::string::npos) shown_.push_back(&server);
   count_->SetLanguageParams("server_count", shown_.size());
+  none_->Visible(shown_.empty());
   FillList();
   list_->ScrollToIndex(0);
 }

@@ -33,7 +33,7 @@ class ServerListUI : public VlkGame::UILogicBase {
   void EnterRecommended();
   void StopCountDown();
 
-  Ptr<VlkGame::GameLabel> count_, recommended_, hint_;
+  Ptr<VlkGame::GameLabel> count_, none_, recommended_, hint_;
   Ptr<VlkGame::GameUIComponent> badge_;
   Ptr<VlkGame::GameCountDown> countDown_;
   Ptr<VlkGame::GameButton> enter_, menu_, settings_, tabs_[Groups];
