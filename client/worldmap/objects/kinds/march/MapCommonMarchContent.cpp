@@ -108,6 +108,7 @@ void ModelState::OnViewLodChanged(MapCommonMarchContent* owner, int32_t viewLod)
   if (int32_t level = MarchSteps::ViewLevel(viewLod); level == 2 || level == 3)
     ShowName(*owner, level == 2 && (owner->OBJ->IsSelect || IsAlwaysNamed(*owner->OBJ)));
   if (viewLod == 2 || viewLod == 3) owner->ResProxy->ShowCommonMarchModel();
+  if (viewLod == 2) owner->ResProxy->fightLogic.ComeIntoSight();
 }
 
 }  // namespace SlgGame

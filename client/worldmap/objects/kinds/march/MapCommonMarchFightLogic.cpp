@@ -9,6 +9,7 @@
 #include "host/base/Clock.h"
 #include "messages/game/map_sync.h"
 #include "render/effects/EffectMgr.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
@@ -121,11 +122,19 @@ void Logic::Cast(EMarchSkillCastType who) { StrategyCenter::MarchSkill(OBJ(), tr
 
 void Logic::CastLast(EMarchSkillCastType who) {
   Cast(who);
+  castUnseen_ = MapModMain::Inst().IsSeenFromAfar();
   if (OBJ()->HaveCannon()) After(FightConst::PlayMarchSkillShowCannon, &Logic::TryShowCannon);
   After(SkillTime, &Logic::PlayMarchSkillEnd);
 }
 
 void Logic::PlayMarchSkill() { CastLast(EMarchSkillCastType::IgnoreCannon); }
+
+void Logic::ComeIntoSight() {
+  if (!std::exchange(castUnseen_, false)) return;
+  Cast(EMarchSkillCastType::IgnoreCannon);
+  TargetMonsterPlayMarchSkill();
+}
+
 void Logic::PlayMarchSkill_First() { Cast(EMarchSkillCastType::Mecha_First); }
 void Logic::PlayMarchSkill_Second() { CastLast(EMarchSkillCastType::Mecha_Second); }
 
@@ -179,6 +188,7 @@ void Logic::LeaveFight() {
   MapCommonMarch* march = OBJ();
   const int64_t target = std::exchange(foe_, 0);
   if (std::exchange(march->InFakeBattle, false) || target) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, target);
+  castUnseen_ = false;
   steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
   if (auto* foe = MapObjMgrMod::Inst().GetMapObj<MapMonster>(target); foe && !HBattleMod::Inst().AttackerOf(target)) {
     foe->FoughtUntil = host::Clock::RealTime();

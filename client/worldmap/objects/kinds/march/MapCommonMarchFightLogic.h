@@ -28,6 +28,7 @@ class MapCommonMarchFightLogic : public MapObjContentFightLogicBase<MapCommonMar
   void OnRefresh(uint64_t dataDirtyMask) override;
   void OnRelease() override;
 
+  void ComeIntoSight();  // from afar no skill shows: one that was cast there is cast again
   void PlayMarchSkill();
   void PlayMarchSkill_First();
   void PlayMarchSkill_Second();
@@ -65,6 +66,7 @@ class MapCommonMarchFightLogic : public MapObjContentFightLogicBase<MapCommonMar
   MapCommonMarchContent* const _content;
   DelayedSteps steps_;
   int64_t foe_ = 0;  // of the fight that is on
+  bool castUnseen_ = false;
 };
 
 }  // namespace SlgGame

@@ -256,6 +256,14 @@ TEST_F(MarchTest, AKilledMonsterWaitsForNobodyWhoHasLeftTheFight) {
   }
 }
 
+TEST_F(MarchTest, ASkillThatWasCastFromAfarIsCastAgainInSight) {
+  Zoom(50), Attack(March(HM_BATTLE)), Posted();
+  Zoom(30);
+  EXPECT_EQ(Posted(), "MarchSkill");
+  Zoom(50), Zoom(30);
+  EXPECT_EQ(Posted(), "") << "it has been seen";
+}
+
 TEST_F(MarchTest, AMonsterThatComesBackIntoViewFacesWhoFightsIt) {
   auto& monster = *ShowAs<MapMonster>(Monster())->Content()->ResProxy;
   HBattleMod::Inst().AddFakeBattleInfo(kMarch, kMonster);
