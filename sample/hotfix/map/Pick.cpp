@@ -1,6 +1,7 @@
 #include "sample/hotfix/map/Pick.h"
 
 #include "army/managers/ArmyManager.h"
+#include "game/LayerConst.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "host/physics/Collider.h"
@@ -84,7 +85,7 @@ ObjectDataBase* Pick(Vec2 point, bool armies) {
   const host::Ray ray = CameraUtils::ScreenPointToRayExtend(scene.Camera(), Vec3(point, 0));
   Vec3 ground;
   const bool onGround = scene.GetRayHitGroundPos(ray, ground);
-  armies &= onGround;
+  armies &= onGround && scene.Camera()->CullingMask() & 1 << LayerConst::Layer_MapActor;  // the open castle hides them
   // Armies stand before what they besiege.
   ObjectDataBase* found = armies ? FindOnMap(ArmyManager::Inst().RaycastArmy(ray.origin, ray.direction, ground)) : nullptr;
   if (!found) found = PickModel(ray);
