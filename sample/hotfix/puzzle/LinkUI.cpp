@@ -5,6 +5,7 @@
 #include "facade/Link.h"
 #include "facade/Wiring.h"
 #include "game/LayerConst.h"
+#include "host/canvas/Canvas.h"
 #include "host/canvas/Image.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Selectable.h"
@@ -55,6 +56,7 @@ void LinkUI::Begin(const std::string& level, int32_t seed) {
   game_->BounsTypes({BonusNone, FreeKickX3, FreeKickX5, FreeKickX9});
   for (int card = 1; card <= kCards; ++card)
     Node(Format("Cards/Card{0}", card))->GetComponent<host::Button>()->OnClick += {this, [this, card] { PlayCard(card); }};
+  Node("mask")->GetComponent<host::Canvas>()->Enabled(false);
   Hook(true);
   ShowBars();
 }
@@ -90,6 +92,13 @@ void LinkUI::Hook(bool on) {
 }
 
 void LinkUI::EachFrame() {
+  // A spare gem of the last board comes some frames before the others: they show together.
+  auto* canvas = Node("mask")->GetComponent<host::Canvas>();
+  if (!canvas->Enabled() && game_->ServerLevel())
+    canvas->Enabled(std::ranges::all_of(game_->ServerLevel()->ChessBoard()->Cells(), [this](const Cell* cell) {
+      const DisplayChipBase* gem = game_->displayLevel->GetChip(cell->Pos);
+      return !gem || gem->Graphic();
+    }));
   host::Transform* board = Node("mask/root");
   Vec3 scale = board->LossyScale() * float(host::Screen::Height()), place(host::Screen::Width(), host::Screen::Height(), 0);
   if (scale == boardScale_ && place == boardPlace_) return;
