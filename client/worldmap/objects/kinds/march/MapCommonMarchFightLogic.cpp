@@ -120,9 +120,14 @@ void Logic::Unfold() {
 
 void Logic::Cast(EMarchSkillCastType who) { StrategyCenter::MarchSkill(OBJ(), true, OBJ()->TargetId(), who); }
 
+bool Logic::IsUnseen() const {
+  const MapMonster* monster = TargetMonster();
+  return MapModMain::Inst().IsSeenFromAfar() || (monster && monster->ecsState != eObjECSState::Show);
+}
+
 void Logic::CastLast(EMarchSkillCastType who) {
   Cast(who);
-  castUnseen_ = MapModMain::Inst().IsSeenFromAfar();
+  castUnseen_ = IsUnseen();
   if (OBJ()->HaveCannon()) After(FightConst::PlayMarchSkillShowCannon, &Logic::TryShowCannon);
   After(SkillTime, &Logic::PlayMarchSkillEnd);
 }
@@ -130,7 +135,7 @@ void Logic::CastLast(EMarchSkillCastType who) {
 void Logic::PlayMarchSkill() { CastLast(EMarchSkillCastType::IgnoreCannon); }
 
 void Logic::ComeIntoSight() {
-  if (!std::exchange(castUnseen_, false)) return;
+  if (IsUnseen() || !std::exchange(castUnseen_, false)) return;
   Cast(EMarchSkillCastType::IgnoreCannon);
   TargetMonsterPlayMarchSkill();
 }

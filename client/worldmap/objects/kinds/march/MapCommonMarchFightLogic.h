@@ -28,7 +28,7 @@ class MapCommonMarchFightLogic : public MapObjContentFightLogicBase<MapCommonMar
   void OnRefresh(uint64_t dataDirtyMask) override;
   void OnRelease() override;
 
-  void ComeIntoSight();  // from afar no skill shows: one that was cast there is cast again
+  void ComeIntoSight();  // a skill that was cast from afar, or before its target showed, is cast again
   void PlayMarchSkill();
   void PlayMarchSkill_First();
   void PlayMarchSkill_Second();
@@ -60,6 +60,7 @@ class MapCommonMarchFightLogic : public MapObjContentFightLogicBase<MapCommonMar
   void DropMechas();
   void LeaveFight();
   void Unfold();
+  bool IsUnseen() const;
   bool IsDisbanded() const;  // a rally that the server has ended
   MapMonster* TargetMonster() const;
 

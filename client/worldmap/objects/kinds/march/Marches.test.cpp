@@ -264,6 +264,17 @@ TEST_F(MarchTest, ASkillThatWasCastFromAfarIsCastAgainInSight) {
   EXPECT_EQ(Posted(), "") << "it has been seen";
 }
 
+TEST_F(MarchTest, ASkillThatWasCastBeforeItsTargetShowsIsCastAgain) {
+  auto record = March(HM_BATTLE);
+  record->HMarch()->TargetObjId(kMonster), Show({Monster(), record});
+  auto& monster = *registry.GetMapObj<MapMonster>(kMonster)->Content()->ResProxy;
+  monster.HideMonsterModel(), Turn(record, HS_BATTLE_WORKING), Posted();
+  HBattleMod::Inst().AddFakeBattleInfo(kMarch, kMonster);
+  monster.ShowMonsterModel();
+  EXPECT_EQ(Posted(), "MarchSkill");
+  HBattleMod::Inst().RemoveFakeBattleInfo(kMarch, kMonster);
+}
+
 TEST_F(MarchTest, AMonsterThatComesBackIntoViewFacesWhoFightsIt) {
   auto& monster = *ShowAs<MapMonster>(Monster())->Content()->ResProxy;
   HBattleMod::Inst().AddFakeBattleInfo(kMarch, kMonster);

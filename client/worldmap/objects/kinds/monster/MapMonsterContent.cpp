@@ -7,8 +7,10 @@
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+#include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/monster/MapMonsterViewState_Model.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 
@@ -65,7 +67,11 @@ void MapMonsterContentResProxy::BaseShow() {
   fightLogic.OnShow();
   fightLogic.OnRefresh(DataRefreshedBitFlag::All);
   // It may have been out of view alone, and its attackers fight on.
-  if (const int64_t attacker = HBattleMod::Inst().AttackerOf(Obj()->id)) StrategyCenter::Alert(Obj(), attacker);
+  const int64_t attacker = HBattleMod::Inst().AttackerOf(Obj()->id);
+  if (!attacker) return;
+  StrategyCenter::Alert(Obj(), attacker);
+  if (auto* march = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(attacker); march && march->Content())
+    march->Content()->ResProxy->fightLogic.ComeIntoSight();
 }
 
 void MapMonsterContentResProxy::ShowName(bool show) {
