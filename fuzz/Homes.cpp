@@ -240,7 +240,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       case Step::Move: {
         const float east = float(Below(3) * 6);
         castle_->ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + Vec3(east, 0, 0)));
-        return Tell("move the castle to {0}", east), excused_ = 60, Change(castle_), TellHome();
+        return Tell("move the castle to {0}", east), excused_ = 60, moves_ = true, Change(castle_), TellHome();
       }
       case Step::Rename: {
         const int64_t id = kPlayer + 10 * Below(3);
@@ -565,6 +565,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     turns_ = std::exchange(state_, state) != state;
     if (state == Collapsed ? distance < 22 : state == BeforeExpanding && ++late_ > 3) excused_ = 8;
     if (state != BeforeExpanding) late_ = 0;
+    if (turns_ && state == Collapsed && std::exchange(moves_, false)) excused_ = 8;  // its open town has folded first
     if (excused_ > 0) --excused_;
     else if (const float step = Step(); main.seen && main_.seen) {
       const float grown = std::abs(main.size - main_.size), went = Way(main, main_);
@@ -645,6 +646,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   const Held<MapObject> castle_ = Castle(kPlayer), stranger_ = Castle(kStranger, 12);
   std::map<int64_t, Hut> huts_;
   bool loads_ = true, drags_ = false;
+  bool moves_ = false;  // the castle, once its town has folded
   int visited_ = 0;
   float distance_ = 0;
   float pace_ = 0;      // of the camera
