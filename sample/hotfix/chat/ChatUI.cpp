@@ -103,6 +103,7 @@ void ChatUI::OnInit() {
                                                 VlkGame::Facade::Common::External::NextFrameOnce({this, &ChatUI::BreakLinesAnew});
                                               }};
   title_->AddEditorEndCallBack({this, &ChatUI::Rename});
+  title_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { TakeKeys(); }};
   input_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { Send(); }};
   messages_->gameObject->GetComponentInParent<host::ScrollRect>()->OnValueChanged +=
       {this, [this](const host::Vec2& place) {

@@ -37,8 +37,11 @@ namespace {
 
 constexpr int32_t kBookmarkRow = 1, kAllianceMarkRow = 11;
 
+// Marks lie where the news says.
+Vec3 Whole(const Vec3& place) { return {std::round(place.x), place.y, std::round(place.z)}; }
+
 const MapMarkInfo* BookmarkAt(const Vec3& place, int64_t& id) {
-  return MapAssistData::Inst().GetMarkInfo(place, eMapMarkType::BookMark, id);
+  return MapAssistData::Inst().GetMarkInfo(Whole(place), eMapMarkType::BookMark, id);
 }
 
 std::string NameOf(ObjectDataBase* object, const Vec3& ground) {
@@ -136,9 +139,10 @@ void MapOrders::Offer(ObjectDataBase* object) {
   OfferMarks(object->Position());
 }
 
-void MapOrders::OfferMarks(const Vec3& place) {
+void MapOrders::OfferMarks(const Vec3& ground) {
   auto& marks = MapAssistMod::Inst();
-  place_ = place;
+  place_ = ground;
+  const Vec3 place = Whole(ground);
   auto offer = [&](const char* text, Func<void> order) { menu_.push_back({text, [this, order] { order(), Select(nullptr); }}); };
   int64_t id;
   if (const MapMarkInfo* mark = BookmarkAt(place, id)) {

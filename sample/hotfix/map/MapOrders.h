@@ -45,7 +45,7 @@ class MapOrders : public host::Tracked {
   void EndAiming();  // without a march
 
  private:
-  void OfferMarks(const host::Vec3& place);
+  void OfferMarks(const host::Vec3& ground);
   void Gone(IObjEventData&) { Select(nullptr); }
   void Changed(IObjEventData& event);
 
