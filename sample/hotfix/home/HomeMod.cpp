@@ -12,6 +12,7 @@
 #include "host/base/Clock.h"
 #include "host/draw/Camera.h"
 #include "render/quality/VkSwitchHomeSetting.h"
+#include "sample/hotfix/map/Following.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
@@ -246,7 +247,8 @@ void HomeMod::FollowCamera() {
   const bool isOpen = state_ == State::Expanding || state_ == State::Expanded;
   ShowMarches(!isOpen || !near || now > (start + full) / 2);
   const bool zoomsIn = now < before - 0.01f && before - now < kLongestZoomStep;
-  if (state_ == State::Collapsed && near && now < start && zoomsIn && !Trial::Inst().Runs()) Hooks::EnterHomeScene(true);
+  const bool looksElsewhere = Trial::Inst().Runs() || Following::Inst().March();
+  if (state_ == State::Collapsed && near && now < start && zoomsIn && !looksElsewhere) Hooks::EnterHomeScene(true);
   else if (state_ == State::Expanded && (!near || now > full)) Hooks::ExitHomeScene();
   else if (state_ == State::BeforeExpanding && (!near || now >= start)) Hooks::ExitHomeScene();
   else if (state_ == State::Expanding && MapCastle::MyCastle)
