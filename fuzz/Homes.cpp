@@ -240,7 +240,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       case Step::Move: {
         const float east = float(Below(3) * 6);
         castle_->ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + Vec3(east, 0, 0)));
-        return Tell("move the castle to {0}", east), excused_ = 60, moves_ = true, Change(castle_), TellHome();
+        return Tell("move the castle to {0}", east), excused_ = 60, moves_ = state_ != Collapsed, Change(castle_), TellHome();
       }
       case Step::Rename: {
         const int64_t id = kPlayer + 10 * Below(3);

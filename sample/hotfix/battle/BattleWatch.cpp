@@ -10,6 +10,7 @@
 #include "messages/game/MsgDef.h"
 #include "messages/game/hero_battle.h"
 #include "sample/hotfix/battle/BattleOffer.h"
+#include "sample/hotfix/map/Following.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/News.h"
@@ -154,7 +155,7 @@ void BattleWatch::Clear(int) {
 void BattleWatch::Watch(int64_t battleId) {
   ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId);
   if (!battle || battleId_ == battleId) return;
-  MapOrders::Inst().Select(nullptr), News::Clear();
+  MapOrders::Inst().Select(nullptr), Following::Inst().End(), News::Clear();
   battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, told_ = 0;
   battle->RefreshBattleOwnerInfo = true;
   MapMainFix::HideHeadUI(battle->Parameter->UIProxyHotfix, int32_t(EHeadUIType::MapBattleInfo));

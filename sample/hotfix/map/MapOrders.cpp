@@ -38,7 +38,7 @@ namespace {
 constexpr int32_t kBookmarkRow = 1, kAllianceMarkRow = 11;
 
 // Marks lie where the news says.
-Vec3 Whole(const Vec3& place) { return {std::round(place.x), place.y, std::round(place.z)}; }
+Vec3 Whole(const Vec3& place) { return {float(host::RoundToInt(place.x)), place.y, float(host::RoundToInt(place.z))}; }
 
 const MapMarkInfo* BookmarkAt(const Vec3& place, int64_t& id) {
   return MapAssistData::Inst().GetMarkInfo(Whole(place), eMapMarkType::BookMark, id);
