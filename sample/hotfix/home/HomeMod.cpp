@@ -142,8 +142,9 @@ static void EndOrders() {
 static void ShowMarches(bool show) {
   constexpr unsigned kMarches = 1 << LayerConst::Layer_MapActor | 1 << LayerConst::Layer_MapEffect;
   host::Camera* camera = Map::ActiveScene()->Camera();
-  if (!camera || show == bool(camera->CullingMask() & kMarches)) return;
-  camera->CullingMask(camera->CullingMask() ^ kMarches);
+  const unsigned before = camera ? camera->CullingMask() : 0, now = show ? before | kMarches : before & ~kMarches;
+  if (!camera || now == before) return;
+  camera->CullingMask(now);
   if (!show) EndOrders();
 }
 
