@@ -31,6 +31,16 @@ function(house_code name folder library)
   set_property(GLOBAL APPEND PROPERTY ${library}_code ${name}_code)
 endfunction()
 
+# house_floors(LIBRARY PLAN): LIBRARY, made of the current folder, builds only while no include goes up against PLAN.
+function(house_floors library plan)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
+  add_custom_command(OUTPUT floors.held DEPENDS ${sources} ${plan} ${CMAKE_SOURCE_DIR}/tools/floors.py VERBATIM
+    COMMAND python3 ${CMAKE_SOURCE_DIR}/tools/floors.py ${CMAKE_CURRENT_SOURCE_DIR}
+    COMMAND ${CMAKE_COMMAND} -E touch floors.held)
+  add_custom_target(${library}_floors DEPENDS floors.held)
+  add_dependencies(${library} ${library}_floors)
+endfunction()
+
 # house_plain(TARGET LEVEL): code that isn't ours, or only makes files, is built without sanitizers and at -O<LEVEL>.
 function(house_plain target level)
   target_compile_options(${target} PRIVATE -O${level} -g0 -fno-sanitize=all)

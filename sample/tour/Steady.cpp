@@ -1,5 +1,5 @@
 #include "host/base/Format.h"
-#include "host/draw/Gizmos.h"
+#include "host/gui/Gizmos.h"
 #include "sample/tour/frame/CountingGpu.h"
 #include "sample/tour/frame/OnTheMap.h"
 

@@ -8,7 +8,7 @@
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
 #include "host/device/Screen.h"
-#include "host/draw/Gizmos.h"
+#include "host/gui/Gizmos.h"
 #include "host/gui/Gui.h"
 #include "host/objects/GameObject.h"
 #include "host/window/Input.h"

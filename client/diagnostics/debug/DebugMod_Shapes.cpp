@@ -1,8 +1,8 @@
 // What the debug module draws into the world.
 #include "diagnostics/debug/DebugMod.h"
-#include "host/draw/Gizmos.h"
 #include "host/draw/Material.h"
 #include "host/draw/MeshRenderer.h"
+#include "host/gui/Gizmos.h"
 #include "host/objects/GameObject.h"
 #include "resources/handles/GameObjectRes.h"
 

@@ -1,7 +1,7 @@
 #include "diagnostics/map/AStarView.h"
 
 #include "host/base/Numbers.h"
-#include "host/draw/Gizmos.h"
+#include "host/gui/Gizmos.h"
 #include "host/objects/Fields.h"
 #include "host/objects/GameObject.h"
 #include "host/physics/Physics.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/D.h"
 #include "host/base/Text.h"
-#include "host/draw/Gizmos.h"
+#include "host/gui/Gizmos.h"
 
 using namespace host;
 

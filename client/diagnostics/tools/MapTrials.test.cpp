@@ -3,7 +3,7 @@
 #include "host/base/Format.h"
 #include "host/base/LogLines.h"
 #include "host/base/Random.h"
-#include "host/draw/Gizmos.h"
+#include "host/gui/Gizmos.h"
 #include "host/particles/LineRenderer.h"
 #include "host/testing/Stage.h"
 

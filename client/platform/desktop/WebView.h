@@ -1,7 +1,7 @@
 #pragma once
 // The game's own holder of a web page on a phone, for BrevonSDK::Facade::webviewMobile. Its scene object owns it, so that
 // pointer must not delete.
-#include "host/web/WebPage.h"
+#include "host/phone/WebPage.h"
 #include "platform/Facade.h"
 #include "platform/desktop/BrevonLoading.h"
 

@@ -19,7 +19,7 @@
 #include "host/base/Folders.h"
 #include "host/base/Text.h"
 #include "host/canvas/Font.h"
-#include "host/draw/Gizmos.h"
+#include "host/gui/Gizmos.h"
 #include "host/gui/Gui.h"
 #include "host/objects/GameObject.h"
 #include "host/physics/Collider.h"

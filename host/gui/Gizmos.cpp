@@ -1,4 +1,4 @@
-#include "host/draw/Gizmos.h"
+#include "host/gui/Gizmos.h"
 
 #include <numbers>
 

@@ -1,4 +1,4 @@
-#include "host/web/WebPage.h"
+#include "host/phone/WebPage.h"
 
 #include "host/base/Format.h"
 #include "host/base/Log.h"
