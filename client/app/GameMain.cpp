@@ -31,7 +31,7 @@ using VlkGame::D;
 namespace SlgGame {
 namespace {
 
-Ref<GameMain> inst;
+Ref<GameMain> gameMain;
 std::atomic<int> frameCount{0};
 std::atomic<double> realTime{0}, gameTime{0};
 std::atomic<host::SystemLanguage> systemLanguage{host::SystemLanguage::Unknown};
@@ -49,10 +49,10 @@ void Guard(std::string_view name, Step step) {
 
 GameMain::GameMain() = default;
 GameMain::~GameMain() = default;
-GameMain* GameMain::Inst() { return inst; }
+GameMain* GameMain::Inst() { return gameMain; }
 
 void GameMain::Awake() {
-  inst = this;
+  gameMain = this;
   host::Application::FocusChanged() += {this, &GameMain::OnApplicationFocus};
   host::Application::PauseChanged() += {this, &GameMain::OnApplicationPause};
   host::Application::LowMemory() += {this, &GameMain::OnLowMemory};

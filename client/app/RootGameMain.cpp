@@ -43,7 +43,7 @@ REGISTER(RootGameMain);
 
 namespace {
 
-Ref<RootGameMain> inst;
+Ref<RootGameMain> rootMain;
 
 void Trace(LogEventKey key) { Facade::Game::TraceEventLog(key); }
 
@@ -55,11 +55,11 @@ constexpr bool kDevelopmentBuild = true;
 
 }  // namespace
 
-RootGameMain* RootGameMain::Inst() { return inst; }
+RootGameMain* RootGameMain::Inst() { return rootMain; }
 
 void RootGameMain::Start() {
   aotGameMain = gameObject()->AddComponent<GameMain>();
-  inst = this;
+  rootMain = this;
   CommonUtil::EngineMainThread = Utils::Thread::CurrentThreadID();
   D2::LaunchStartTime = host::Clock::Coarse(host::Clock::RealTime());
   host::Scene::DontDestroyOnLoad(gameObject());

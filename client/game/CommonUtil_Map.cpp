@@ -16,7 +16,7 @@ struct TerritoryGrid {
   int width = 0;
   std::string cells;
 } grid;
-const VlkGame::AtRestart renew([] { grid = {}; });
+const VlkGame::AtRestart renewGrid([] { grid = {}; });
 
 bool Load() {
   host::Object* asset = Facade::Assets::GetAssetSync ? Facade::Assets::GetAssetSync("binary.bytes") : nullptr;

@@ -33,7 +33,7 @@ void ForEachModule(Call call) {
 int GameState::currentState_ = NONE;
 EHomeState GameState::homeState_ = EHomeState::OutHome;
 ESceneState GameState::sceneState_ = ESceneState::Noraml;
-static const VlkGame::AtRestart renew([] {
+static const VlkGame::AtRestart renewState([] {
   GameState::HomeState(EHomeState::OutHome);
   GameState::SceneState(ESceneState::Noraml);
   GameState::EnterState(GameState::RESTART);  // however it came about: the new start's first state is a change

@@ -9,21 +9,21 @@ namespace {
 
 constexpr std::string_view kFile = "file://", kPackage = "package://assets";
 
-struct State {
+struct Places {
   std::string persistent, cache;
   std::mutex lock;  // of the rest
   std::string packaged;
   bool byWebOnly = false;
 
-  State() {
+  Places() {
     // Beside the folder of the program, where the build puts them.
     std::error_code none;
     packaged = std::filesystem::read_symlink("/proc/self/exe", none).parent_path().parent_path() / "packaged";
   }
 };
 
-State& The() {
-  static State* state = new State;
+Places& ThePlaces() {
+  static Places* state = new Places;
   return *state;
 }
 
@@ -36,45 +36,45 @@ std::string Default(const char* variable, const char* belowHome) {
 }  // namespace
 
 const std::string& Folders::PersistentData() {
-  if (The().persistent.empty()) PersistentData(Default("XDG_DATA_HOME", "/.local/share"));
-  return The().persistent;
+  if (ThePlaces().persistent.empty()) PersistentData(Default("XDG_DATA_HOME", "/.local/share"));
+  return ThePlaces().persistent;
 }
 void Folders::PersistentData(const std::string& path) {
   std::filesystem::create_directories(path);
-  The().persistent = path;
+  ThePlaces().persistent = path;
 }
 
 const std::string& Folders::TemporaryCache() {
-  if (The().cache.empty()) TemporaryCache(Default("XDG_CACHE_HOME", "/.cache"));
-  return The().cache;
+  if (ThePlaces().cache.empty()) TemporaryCache(Default("XDG_CACHE_HOME", "/.cache"));
+  return ThePlaces().cache;
 }
 void Folders::TemporaryCache(const std::string& path) {
   std::filesystem::create_directories(path);
-  The().cache = path;
+  ThePlaces().cache = path;
 }
 
 std::string Folders::PackagedAssets() {
-  std::lock_guard guard(The().lock);
-  return The().byWebOnly ? std::string(kPackage) : The().packaged;
+  std::lock_guard guard(ThePlaces().lock);
+  return ThePlaces().byWebOnly ? std::string(kPackage) : ThePlaces().packaged;
 }
 void Folders::PackagedAssets(const std::string& path) {
-  std::lock_guard guard(The().lock);
-  The().packaged = path;
+  std::lock_guard guard(ThePlaces().lock);
+  ThePlaces().packaged = path;
 }
 bool Folders::PackagedByWebOnly() {
-  std::lock_guard guard(The().lock);
-  return The().byWebOnly;
+  std::lock_guard guard(ThePlaces().lock);
+  return ThePlaces().byWebOnly;
 }
 void Folders::PackagedByWebOnly(bool on) {
-  std::lock_guard guard(The().lock);
-  The().byWebOnly = on;
+  std::lock_guard guard(ThePlaces().lock);
+  ThePlaces().byWebOnly = on;
 }
 
 std::string Folders::FilePath(std::string_view address) {
   if (address.starts_with(kFile)) address.remove_prefix(kFile.size());
   if (address.starts_with(kPackage)) {
-    std::lock_guard guard(The().lock);
-    return The().packaged + std::string(address.substr(kPackage.size()));
+    std::lock_guard guard(ThePlaces().lock);
+    return ThePlaces().packaged + std::string(address.substr(kPackage.size()));
   }
   return address.find("://") == std::string_view::npos ? std::string(address) : std::string();
 }

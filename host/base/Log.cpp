@@ -16,13 +16,13 @@
 namespace host {
 namespace {
 
-struct State {
+struct Listeners {
   std::recursive_mutex lock;
   std::vector<Console::Listener> listeners;
 };
 
-State& TheState() {
-  static State* state = new State;
+Listeners& TheListeners() {
+  static Listeners* state = new Listeners;
   return *state;
 }
 
@@ -55,7 +55,7 @@ std::atomic<int> leastRank{4};
 
 void Console::Write(LogType type, std::string_view text, std::string_view stack) {
   if (!Enabled(type)) return;
-  State& state = TheState();
+  Listeners& state = TheListeners();
   std::lock_guard guard(state.lock);
   std::fprintf(stderr, "%s%.*s\n", Prefix(type), int(text.size()), text.data());
   if (state.listeners.empty()) return;
@@ -68,13 +68,13 @@ void Console::Write(LogType type, std::string_view text, std::string_view stack)
 void Console::WriteException(std::exception_ptr exception) { Write(LogType::Exception, ExceptionText(exception)); }
 
 void Console::Listen(Listener listener) {
-  std::lock_guard guard(TheState().lock);
-  TheState().listeners.push_back(std::move(listener));
+  std::lock_guard guard(TheListeners().lock);
+  TheListeners().listeners.push_back(std::move(listener));
 }
 
 void Console::Unlisten(const Listener& listener) {
-  std::lock_guard guard(TheState().lock);
-  std::erase(TheState().listeners, listener);
+  std::lock_guard guard(TheListeners().lock);
+  std::erase(TheListeners().listeners, listener);
 }
 
 void Console::Filter(LogType least) { leastRank = Rank(least); }

@@ -11,7 +11,7 @@
 namespace host {
 namespace {
 
-struct State {
+struct Steps {
   Action<> early, afterUpdate, animate, simulate, draw, beforeDraw;
   Action<bool> focus, pause;
   Action<> lowMemory, quitting;
@@ -20,8 +20,8 @@ struct State {
   bool quit = false;
 };
 
-State& The() {
-  static State* state = new State;
+Steps& TheSteps() {
+  static Steps* state = new Steps;
   return *state;
 }
 
@@ -34,7 +34,7 @@ void RunStep(const char* step, const Action<>& action) {
 
 void Loop::Frame() {
   Profiled stretch("scene objects");
-  State& state = The();
+  Steps& state = TheSteps();
   Clock::NextFrame();
   RunStep("input", state.early);
   MainThread::Run();
@@ -66,20 +66,20 @@ void Loop::Run(int frames, float seconds) {
   }
 }
 
-Action<>& Loop::Early() { return The().early; }
-Action<>& Loop::Animate() { return The().animate; }
-Action<>& Loop::Simulate() { return The().simulate; }
-Action<>& Loop::AfterUpdate() { return The().afterUpdate; }
-Action<>& Loop::Draw() { return The().draw; }
-Action<>& Loop::BeforeDraw() { return The().beforeDraw; }
-int Loop::TargetFrameRate() { return The().target; }
-void Loop::TargetFrameRate(int rate) { The().target = rate; }
+Action<>& Loop::Early() { return TheSteps().early; }
+Action<>& Loop::Animate() { return TheSteps().animate; }
+Action<>& Loop::Simulate() { return TheSteps().simulate; }
+Action<>& Loop::AfterUpdate() { return TheSteps().afterUpdate; }
+Action<>& Loop::Draw() { return TheSteps().draw; }
+Action<>& Loop::BeforeDraw() { return TheSteps().beforeDraw; }
+int Loop::TargetFrameRate() { return TheSteps().target; }
+void Loop::TargetFrameRate(int rate) { TheSteps().target = rate; }
 
-Action<bool>& Application::FocusChanged() { return The().focus; }
-Action<bool>& Application::PauseChanged() { return The().pause; }
-Action<>& Application::LowMemory() { return The().lowMemory; }
-Action<>& Application::Quitting() { return The().quitting; }
-void Application::Quit() { The().quit = true; }
-bool Application::QuitAsked() { return The().quit; }
+Action<bool>& Application::FocusChanged() { return TheSteps().focus; }
+Action<bool>& Application::PauseChanged() { return TheSteps().pause; }
+Action<>& Application::LowMemory() { return TheSteps().lowMemory; }
+Action<>& Application::Quitting() { return TheSteps().quitting; }
+void Application::Quit() { TheSteps().quit = true; }
+bool Application::QuitAsked() { return TheSteps().quit; }
 
 }  // namespace host

@@ -7,7 +7,7 @@
 namespace host {
 namespace {
 
-using Key = SkeletonAnimation::Key;
+using PoseKey = SkeletonAnimation::Key;
 using Kind = SkeletonAnimation::Track::Kind;
 
 struct Fault {
@@ -38,16 +38,16 @@ float CheckOrder(const std::vector<Timed>& all, const std::string& animation) {
   return last;
 }
 
-float Shaped(const Key& key, float part) {
-  if (key.way == Key::Way::Linear) return part;
-  return key.way == Key::Way::Step ? 0 : Bezier(part, 0.0f, key.curve.x, key.curve.y, 1.0f);
+float Shaped(const PoseKey& key, float part) {
+  if (key.way == PoseKey::Way::Linear) return part;
+  return key.way == PoseKey::Way::Step ? 0 : Bezier(part, 0.0f, key.curve.x, key.curve.y, 1.0f);
 }
 
 }  // namespace
 
 REGISTER(SkeletonData);
 
-void Key::Fields(FieldList& f) { f("time", time), f("value", value), f("picture", picture), f("way", way), f("curve", curve); }
+void PoseKey::Fields(FieldList& f) { f("time", time), f("value", value), f("picture", picture), f("way", way), f("curve", curve); }
 void SkeletonAnimation::Track::Fields(FieldList& f) { f("target", target), f("kind", kind), f("keys", keys); }
 void SkeletonAnimation::Event::Fields(FieldList& f) { f("time", time), f("name", name); }
 void SkeletonAnimation::Fields(FieldList& f) { f("name", name), f("tracks", tracks), f("events", events); }
@@ -127,13 +127,13 @@ void SkeletonData::Join(SkeletonAnimation& animation) const {
     animation.duration = std::max(animation.duration, CheckOrder(track.keys, animation.name));
     if (track.kind < Kind::Color) track.channel = IndexOf(bones, track.target, "bone") * 3 + size_t(track.kind);
     else track.channel = IndexOf(slots, track.target, "slot") + (track.kind == Kind::Color ? bones.size() * 3 : 0);
-    for (Key& key : track.keys) key.pictureIndex = PictureIndex(key.picture);
+    for (PoseKey& key : track.keys) key.pictureIndex = PictureIndex(key.picture);
   }
 }
 
 void SkeletonPose::Apply(const SkeletonAnimation& animation, float time) {
   for (const SkeletonAnimation::Track& track : animation.tracks) {
-    const Key *key = track.keys.data(), *last = &track.keys.back();
+    const PoseKey *key = track.keys.data(), *last = &track.keys.back();
     if (time < key->time) continue;
     while (key != last && key[1].time <= time) ++key;
     if (track.kind == Kind::Picture) pictures[track.channel] = key->pictureIndex;

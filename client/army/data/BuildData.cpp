@@ -9,7 +9,7 @@ namespace ECS::Zarn {
 
 REGISTER(BuildData);
 Ref<BuildData> BuildData::buildInst;
-static const VlkGame::AtRestart renew(&BuildData::Destroy);
+static const VlkGame::AtRestart renewBuilds(&BuildData::Destroy);
 
 void BuildData::PreLoad() {
   if (buildInst) return;

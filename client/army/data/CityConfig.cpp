@@ -5,7 +5,7 @@
 
 namespace ECS::Zarn {
 namespace {
-std::unordered_map<int64_t, Blob<BlobCityConfig>> mConfigs;
+std::unordered_map<int64_t, Blob<BlobCityConfig>> cities;
 std::unordered_map<int64_t, std::shared_ptr<CitySiegeData>> mCitySieges;
 }  // namespace
 
@@ -38,7 +38,7 @@ void CityConfigCache::InitCityConfigs(const BuildData& build) {
 }
 
 void CityConfigCache::CreateConfig(const BuildData::Region& region) {
-  if (!mConfigs.try_emplace(region.Id, BlobCityConfig::Create(region.Id, region.Points)).second)
+  if (!cities.try_emplace(region.Id, BlobCityConfig::Create(region.Id, region.Points)).second)
     throw std::invalid_argument(host::Format("City {0} has an outline already", region.Id));
 }
 
@@ -49,8 +49,8 @@ void CityConfigCache::CreateSiegeConfig(std::shared_ptr<CitySiegeData> d) {
 }
 
 Blob<BlobCityConfig> CityConfigCache::GetCityConfig(int64_t id) {
-  auto found = mConfigs.find(id);
-  return found == mConfigs.end() ? nullptr : found->second;
+  auto found = cities.find(id);
+  return found == cities.end() ? nullptr : found->second;
 }
 
 std::shared_ptr<CitySiegeData> CityConfigCache::GetCitySiege(int64_t modelId) {
@@ -58,6 +58,6 @@ std::shared_ptr<CitySiegeData> CityConfigCache::GetCitySiege(int64_t modelId) {
   return found == mCitySieges.end() ? nullptr : found->second;
 }
 
-void CityConfigCache::Clear() { mConfigs.clear(), mCitySieges.clear(); }
+void CityConfigCache::Clear() { cities.clear(), mCitySieges.clear(); }
 
 }  // namespace ECS::Zarn

@@ -9,7 +9,7 @@
 namespace ECS::Zarn {
 namespace {
 
-std::unordered_map<int64_t, Blob<BlobUnitConfig>> mConfigs;
+std::unordered_map<int64_t, Blob<BlobUnitConfig>> units;
 
 uint32_t Milliseconds(float seconds) { return seconds > 0 ? uint32_t(std::min(seconds * 1000, 4e9f)) : 0; }
 
@@ -62,7 +62,7 @@ EUSAnimation BlobUnitConfig::GetAnimationType(EArmyState armyState, bool inFight
 }
 
 Blob<BlobUnitConfig> UnitConfigCache::GetOrAddUnitConfig(const UnitInfo& info) {
-  auto& config = mConfigs[info.unitId];
+  auto& config = units[info.unitId];
   if (!config) config = BlobUnitConfig::Create(info);
   if (const auto skill = BlobUnitConfig::Skill::Parse(info.HMarchSkill);
       !skill.Name.IsEmpty() && !(config->MarchSkill && config->MarchSkill->Name == skill.Name)) {
@@ -74,11 +74,11 @@ Blob<BlobUnitConfig> UnitConfigCache::GetOrAddUnitConfig(const UnitInfo& info) {
 }
 
 Blob<BlobUnitConfig> UnitConfigCache::GetUnitConfig(int32_t unitId) {
-  auto found = mConfigs.find(unitId);
-  return found == mConfigs.end() ? nullptr : found->second;
+  auto found = units.find(unitId);
+  return found == units.end() ? nullptr : found->second;
 }
 
-void UnitConfigCache::Clear() { mConfigs.clear(); }
-static const VlkGame::AtRestart renew(&UnitConfigCache::Clear);
+void UnitConfigCache::Clear() { units.clear(); }
+static const VlkGame::AtRestart renewUnits(&UnitConfigCache::Clear);
 
 }  // namespace ECS::Zarn

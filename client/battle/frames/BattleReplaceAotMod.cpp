@@ -22,8 +22,8 @@ using VlkGame::D;
 namespace SlgGame {
 
 namespace {
-using Battles = Facade::HBattle;
-using Slots = Facade::BattleReportAOT;
+using Battle = Facade::HBattle;
+using Reports = Facade::BattleReportAOT;
 using Message::MsgDef;
 constexpr float kTick = 0.1f;
 
@@ -72,27 +72,27 @@ void BattleReplaceAotMod::Wire(bool on) {
   wire(MsgDef::SCRequestHBattleLog, {this, &Me::OnSCRequestHBattleLog});
   wire(MsgDef::SCBountyMechaBattleFinish, {this, &Me::OnSCBountyMechaBattleFinish});
   wire(MsgDef::SCBountyFamousBattleFinish, {this, &Me::OnSCBountyFamousBattleFinish});
-  wire(Slots::IsInPlayReport, {this, &Me::IsInReplace});
-  wire(Slots::SetReqPlayReport, {this, &Me::SetReqReplace});
-  wire(Slots::ExitReportScene, {this, &Me::ExitReplaceScene});
-  wire(Slots::RequestHBattleReport, {this, &Me::RequestHBattleReplace});
-  wire(Slots::RequestHBattleReportWithObserver, {this, &Me::RequestHBattleReplaceWithObserver});
-  wire(Slots::SetRequestHBattleReportType, {this, &Me::SetRequestHBattleReplayType});
-  wire(Slots::StartPlayReport, {this, &Me::StartPlayReplace});
-  wire(Slots::AginPlayOnceBattleReport, {this, &Me::ReplaceBattleRePlay});
-  wire(Slots::ReportBattleAddSpeed, {this, &Me::ReplaceBattleAddSpeed});
-  wire(Slots::GetCurrentReportBattlePlaySpeed, {this, &Me::GetPlaySpeed});
-  wire(Slots::GetCurrentRoundId, {this, &Me::GetCurrentRoundId});
-  wire(Slots::SkiptRound2End, {this, &Me::SetRound2End});
-  wire(Slots::GetShowArmyHeadUI, {this, &Me::GetShowArmyHeadUI});
-  wire(Slots::SetShowArmyHeadUI, {this, &Me::SetShowArmyHeadUI});
-  wire(Slots::GetJoinBattleRoundId, {this, &Me::GetJoinBattleRoundId});
-  wire(Slots::GetIsDefWatcher, {this, &Me::GetIsDefWatcher});
-  wire(Slots::GetIsMirrorRecord, {this, &Me::GetIsMirrorRecord});
-  wire(Slots::GetIsBattleAlncDuel, {this, &Me::GetIsBattleAlncDuel});
-  wire(Slots::GetBattleResult, {this, &Me::GetBattleResult});
-  wire(Slots::PauseBattleReport, {this, &Me::PauseBattleReplay});
-  wire(Slots::ResumeBattleReport, {this, &Me::ResumeBattleReplay});
+  wire(Reports::IsInPlayReport, {this, &Me::IsInReplace});
+  wire(Reports::SetReqPlayReport, {this, &Me::SetReqReplace});
+  wire(Reports::ExitReportScene, {this, &Me::ExitReplaceScene});
+  wire(Reports::RequestHBattleReport, {this, &Me::RequestHBattleReplace});
+  wire(Reports::RequestHBattleReportWithObserver, {this, &Me::RequestHBattleReplaceWithObserver});
+  wire(Reports::SetRequestHBattleReportType, {this, &Me::SetRequestHBattleReplayType});
+  wire(Reports::StartPlayReport, {this, &Me::StartPlayReplace});
+  wire(Reports::AginPlayOnceBattleReport, {this, &Me::ReplaceBattleRePlay});
+  wire(Reports::ReportBattleAddSpeed, {this, &Me::ReplaceBattleAddSpeed});
+  wire(Reports::GetCurrentReportBattlePlaySpeed, {this, &Me::GetPlaySpeed});
+  wire(Reports::GetCurrentRoundId, {this, &Me::GetCurrentRoundId});
+  wire(Reports::SkiptRound2End, {this, &Me::SetRound2End});
+  wire(Reports::GetShowArmyHeadUI, {this, &Me::GetShowArmyHeadUI});
+  wire(Reports::SetShowArmyHeadUI, {this, &Me::SetShowArmyHeadUI});
+  wire(Reports::GetJoinBattleRoundId, {this, &Me::GetJoinBattleRoundId});
+  wire(Reports::GetIsDefWatcher, {this, &Me::GetIsDefWatcher});
+  wire(Reports::GetIsMirrorRecord, {this, &Me::GetIsMirrorRecord});
+  wire(Reports::GetIsBattleAlncDuel, {this, &Me::GetIsBattleAlncDuel});
+  wire(Reports::GetBattleResult, {this, &Me::GetBattleResult});
+  wire(Reports::PauseBattleReport, {this, &Me::PauseBattleReplay});
+  wire(Reports::ResumeBattleReport, {this, &Me::ResumeBattleReplay});
 }
 
 void BattleReplaceAotMod::RequestHBattleReplace(int64_t id, int64_t ownerId, int64_t shareId, const Func<void>& playCallBack,
@@ -112,7 +112,7 @@ void BattleReplaceAotMod::RequestHBattleReplaceWithObserver(int64_t id, int64_t 
 }
 
 void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType type) {
-  if (IsLoaded()) Battles::RemoveBattleArmys(playing_.battleId);  // all reports play on one stage
+  if (IsLoaded()) Battle::RemoveBattleArmys(playing_.battleId);  // all reports play on one stage
   const auto frames = report.FramesList();
   playing_ = {.report = &report, .frames = frames, .type = type, .ownerId = request_.ownerId, .isDuel = request_.isDuel};
   if (!frames.empty()) playing_.battleId = frames[0]->Battleid();
@@ -137,7 +137,7 @@ void BattleReplaceAotMod::OnSCRequestHBattleLog(const Msg& message) {
     const auto sides = playing_.frames[0]->ArmysList();
     playing_.hasTowers = sides.size() == 2 && HasPlayer(sides[1]->PlayersList(), PlayerBaseDataMain::Inst().PlayerId);
   }
-  Slots::EnterReportScene(int32_t(playing_.type));
+  Reports::EnterReportScene(int32_t(playing_.type));
 }
 
 void BattleReplaceAotMod::ReadPlayers(const Message::HBattleReport& report) {
@@ -179,11 +179,11 @@ void BattleReplaceAotMod::OnBountyReport(Message::HBattleReport* report, EBattle
   result.Clear();
   result.IsWin = std::ranges::any_of(sides[0]->UnitsList(), [](auto* unit) { return unit->Alive() > 0; });
   if (counted) Count(*sides[0], result.AttackAlive, result.AttackTotal), Count(*sides[1], result.DefAlive, result.DefTotal);
-  Slots::EnterReportScene(int32_t(type));
+  Reports::EnterReportScene(int32_t(type));
 }
 
 void BattleReplaceAotMod::Watch() const {
-  Battles::SetBattleWatchID(playing_.battleId, playing_.ownerId, playing_.joinRound, playing_.hasTowers, playing_.type);
+  Battle::SetBattleWatchID(playing_.battleId, playing_.ownerId, playing_.joinRound, playing_.hasTowers, playing_.type);
 }
 
 void BattleReplaceAotMod::StartPlayReplace(bool doOneFreamPause) {
@@ -214,10 +214,10 @@ void BattleReplaceAotMod::FetchOneFrameData() {
   const Message::Held frame = playing_.frames[size_t(index)];  // its end may load the next report
   if (IsStaged(playing_.type)) MoveToStage(*frame);
   _skipRunning = frame->Stop();
-  Battles::HandleHBattleFrame(*frame, false);
+  Battle::HandleHBattleFrame(*frame, false);
   if (playing_.next != index) return;  // begun anew
   ++playing_.next;
-  if (playing_.joinRound > 0 && playing_.joinRound == playing_.next) Battles::HandleJoinBattle();
+  if (playing_.joinRound > 0 && playing_.joinRound == playing_.next) Battle::HandleJoinBattle();
 }
 
 void BattleReplaceAotMod::ReplaceBattleAddSpeed(int32_t index) {
@@ -226,7 +226,7 @@ void BattleReplaceAotMod::ReplaceBattleAddSpeed(int32_t index) {
 }
 
 void BattleReplaceAotMod::ReplaceBattleRePlay() {
-  Battles::ExitWatchBattle(playing_.battleId);
+  Battle::ExitWatchBattle(playing_.battleId);
   Watch();
   playing_.next = 0;
   ResumeBattleReplay();
@@ -236,14 +236,14 @@ void BattleReplaceAotMod::ReplaceBattleRePlay() {
 
 void BattleReplaceAotMod::SetRound2End() {
   const int32_t last = std::max(int32_t(playing_.frames.size()) - 3, playing_.next), joins = playing_.joinRound;
-  if (joins > std::exchange(playing_.next, last) && joins <= last) Battles::HandleJoinBattle();
+  if (joins > std::exchange(playing_.next, last) && joins <= last) Battle::HandleJoinBattle();
   currentRunTime = 0, lastTime = host::Clock::RealTime();
   FetchOneFrameData();
 }
 
 void BattleReplaceAotMod::ExitReplaceScene() {
-  Battles::SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
-  Battles::ExitWatchBattle(playing_.battleId);
+  Battle::SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
+  Battle::ExitWatchBattle(playing_.battleId);
   ForgetRequest(), playing_ = {};
   ReplaceBattleAddSpeed(0);
   PauseBattleReplay();

@@ -33,15 +33,15 @@ using VlkGame::D;
 namespace SlgGame {
 
 namespace {
-using Slots = Facade::HBattle;
-using Report = Facade::BattleReportAOT;
+using Battle = Facade::HBattle;
+using Reports = Facade::BattleReportAOT;
 using Message::MsgDef;
 constexpr float kSkillsStopAt = 50;                          // a view distance
 constexpr float kSilence = 4, kScanGap = 5, kUsualWait = 1;  // seconds
 constexpr int32_t kInvadingBoss = 21;
 
 // Where nobody says whether a report plays, it counts as playing.
-bool IsLive() { return Report::IsInPlayReport && !Report::IsInPlayReport(); }
+bool IsLive() { return Reports::IsInPlayReport && !Reports::IsInPlayReport(); }
 
 // One without a place goes on, to be refused by name. An edge of the field is enough to be seen: soldiers fight there.
 bool IsOffScreen(const Message::HBattleFrame& frame) {
@@ -99,18 +99,18 @@ void HBattleMod::Wire(bool on) {
   const Wiring wire{on};
   wire(Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded, {this, &HBattleMod::WatchViewDist});
   wire(Facade::Localize::OnLangChanged, {this, &HBattleMod::OnLangChanged});
-  wire(Slots::HandleHBattleFrame, {this, &HBattleMod::ReciveHBattleFrame});
-  wire(Slots::HandleJoinBattle, {this, &HBattleMod::HandleJoinBattle});
-  wire(Slots::SetBattleWatchID, {this, &HBattleMod::SetBattleWatchID});
-  wire(Slots::SetBigMapBattleWatchID, {this, &HBattleMod::SetBigMapBattleWatchID});
-  wire(Slots::ExitWatchBattle, {this, &HBattleMod::ExitWatchBattle});
-  wire(Slots::RemoveBattleArmys, {this, &HBattleMod::RemoveBattleArmy});
-  wire(Slots::GetCurrentWatchBattleArmyInfo, {this, &HBattleMod::GetCurrentWatchBattleArmyInfo});
-  wire(Slots::FromMarchIdTryGetbattleInfo, {this, &HBattleMod::FromMarchIdTryGetbattleInfo});
-  wire(Slots::GetCurrentRoundId, {this, &HBattleMod::GetCurrentRoundId});
-  wire(Slots::RemoveSelfSequenceBattleInfo, {this, &HBattleMod::RemoveSelfSequenceBattleInfo});
-  wire(Slots::GetTotalArmyCount, {this, &HBattleMod::GetTotalArmyCount});
-  wire(Slots::GetBattleReportType, {this, &HBattleMod::GetBattleReportType});
+  wire(Battle::HandleHBattleFrame, {this, &HBattleMod::ReciveHBattleFrame});
+  wire(Battle::HandleJoinBattle, {this, &HBattleMod::HandleJoinBattle});
+  wire(Battle::SetBattleWatchID, {this, &HBattleMod::SetBattleWatchID});
+  wire(Battle::SetBigMapBattleWatchID, {this, &HBattleMod::SetBigMapBattleWatchID});
+  wire(Battle::ExitWatchBattle, {this, &HBattleMod::ExitWatchBattle});
+  wire(Battle::RemoveBattleArmys, {this, &HBattleMod::RemoveBattleArmy});
+  wire(Battle::GetCurrentWatchBattleArmyInfo, {this, &HBattleMod::GetCurrentWatchBattleArmyInfo});
+  wire(Battle::FromMarchIdTryGetbattleInfo, {this, &HBattleMod::FromMarchIdTryGetbattleInfo});
+  wire(Battle::GetCurrentRoundId, {this, &HBattleMod::GetCurrentRoundId});
+  wire(Battle::RemoveSelfSequenceBattleInfo, {this, &HBattleMod::RemoveSelfSequenceBattleInfo});
+  wire(Battle::GetTotalArmyCount, {this, &HBattleMod::GetTotalArmyCount});
+  wire(Battle::GetBattleReportType, {this, &HBattleMod::GetBattleReportType});
   wire(MsgDef::SCHRoundFrameMsg, {this, &HBattleMod::OnSCHRoundFrameMsg});
   wire(MsgDef::SCHBatHeadInfoMsg, {this, &HBattleMod::OnSCHBatHeadInfoMsg});
 }
@@ -153,15 +153,15 @@ void HBattleMod::OnStopFrame(int64_t battleId) {
 
   if (!IsLive()) {
     switch (eBattleReportType) {
-      case EBattleReportType::MailReport: return Slots::OnMailBattleWatchEnd();
-      case EBattleReportType::MechaPvp: return Slots::OnBigMapBattleWatchEnd(int32_t(EBattleReportType::MechaPvp));
-      case EBattleReportType::FamousCity: return Slots::OnBountyFamousBattleWatchEnd();
-      case EBattleReportType::EscortPlunder: return Slots::OnEscortPlunderBattleWatchEnd();
+      case EBattleReportType::MailReport: return Battle::OnMailBattleWatchEnd();
+      case EBattleReportType::MechaPvp: return Battle::OnBigMapBattleWatchEnd(int32_t(EBattleReportType::MechaPvp));
+      case EBattleReportType::FamousCity: return Battle::OnBountyFamousBattleWatchEnd();
+      case EBattleReportType::EscortPlunder: return Battle::OnEscortPlunderBattleWatchEnd();
       default: return;
     }
   }
   // First forgotten, then told: the page may turn to another one.
-  if (InWatch()) Slots::OnBigMapBattleWatchEnd(int32_t(std::exchange(eBattleReportType, EBattleReportType::None)));
+  if (InWatch()) Battle::OnBigMapBattleWatchEnd(int32_t(std::exchange(eBattleReportType, EBattleReportType::None)));
 }
 
 void HBattleMod::OnSCHBatHeadInfoMsg(const Facade::Message::Object& message) {

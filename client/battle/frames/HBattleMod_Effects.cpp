@@ -17,7 +17,7 @@ namespace SlgGame {
 decltype(HBattleMod::CacheBuffDataDic) HBattleMod::CacheBuffDataDic;
 
 namespace {
-using Slots = Facade::HBattle;
+using Battle = Facade::HBattle;
 
 // "buff_min_max"
 bool ReadBuff(TableBattle_ExtraEffect& row) {
@@ -43,7 +43,7 @@ EPlaySkillEffectCode HBattleMod::DoSkillExtraEffect(const TableBattle_Skill* row
   request.castArmy = army, request.fromPos = army->Position();
   request.TargetIds.assign(targetIds.begin(), targetIds.end());
   if ((request.followTarget = group->GetArmy(targetIds[0]))) request.endPos = request.followTarget->Position();
-  return Slots::PlaySkillArmyEffect ? Slots::PlaySkillArmyEffect(request) : EPlaySkillEffectCode::Normal;
+  return Battle::PlaySkillArmyEffect ? Battle::PlaySkillArmyEffect(request) : EPlaySkillEffectCode::Normal;
 }
 
 void HBattleMod::DoBuffExtraEffect(Message::List<Message::HBuff*> buffs, MapBattleArmy* army) {
@@ -64,7 +64,7 @@ void HBattleMod::DoBuffExtraEffect(Message::List<Message::HBuff*> buffs, MapBatt
     const TableBattle_ExtraEffect& row = *effect->ConfExtraEffect();
     if (auto buff = countOf(row.BuffId); buff != counts.end() && ShowsAt(row, buff->second))
       return buffsShown_.push_back(row.BuffId), false;
-    return Slots::ReleaseSkillEffectInfo(effect), true;
+    return Battle::ReleaseSkillEffectInfo(effect), true;
   });
 
   // One that doesn't show yet has nothing to hang them on: the next round finds them missing.
@@ -72,13 +72,13 @@ void HBattleMod::DoBuffExtraEffect(Message::List<Message::HBuff*> buffs, MapBatt
   if (!shown) return;
   for (const auto& [buffId, count] : counts) {
     auto rows = CacheBuffDataDic->find(buffId);
-    if (rows == CacheBuffDataDic->end() || std::ranges::count(buffsShown_, buffId) || !Slots::PlayBuffArmyEffect) continue;
+    if (rows == CacheBuffDataDic->end() || std::ranges::count(buffsShown_, buffId) || !Battle::PlayBuffArmyEffect) continue;
     for (const TableBattle_ExtraEffect* row : rows->second) {
       if (!ShowsAt(*row, count)) continue;
       auto& request = PlaySkillArmyEffectParam::Inst();
       request.Clear();
       request.fromPos = army->Position(), request.ConfExtraEffect = row, request.EffectParent = shown->transform();
-      if (SkillEffectInfo* effect = Slots::PlayBuffArmyEffect(request)) army->CurrentBuffEffect.push_back(effect);
+      if (SkillEffectInfo* effect = Battle::PlayBuffArmyEffect(request)) army->CurrentBuffEffect.push_back(effect);
     }
   }
 }

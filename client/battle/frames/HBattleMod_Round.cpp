@@ -40,8 +40,8 @@ struct HBattleMod::Round {
 };
 
 namespace {
-using Slots = Facade::HBattle;
-using Report = Facade::BattleReportAOT;
+using Battle = Facade::HBattle;
+using Reports = Facade::BattleReportAOT;
 constexpr int32_t kLastApproachRound = 6;
 constexpr int32_t kSpecialSkill = 1;  // a SkillType
 constexpr int32_t kAllUnits = -1;
@@ -119,7 +119,7 @@ bool IsSound(const Message::HBattleFrame& frame) {
 
 void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
   if (GameState::HomeState() == EHomeState::InHome || !IsSound(frame)) return;
-  Round round = BeginRound(frame, !isNet && MapMainFix::Ask(Report::IsInPlayReport));
+  Round round = BeginRound(frame, !isNet && MapMainFix::Ask(Reports::IsInPlayReport));
   ArmyGroup& group = round.group;
   size_t index = 0;
   for (Message::HBattleArmy* side : frame.ArmysList()) {
@@ -127,7 +127,7 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
     for (const auto* unit : side->UnitsList()) ApplyUnit(round, *unit, Attacks(*side));
     if (index++ == kSideWithTowers) ApplyTowerSkills(round, side->TowerSkillsList());
   }
-  if (group.AtkHMechaDuel || group.DefHMechaDuel) Slots::RefreshMechaDuel(&group);
+  if (group.AtkHMechaDuel || group.DefHMechaDuel) Battle::RefreshMechaDuel(&group);
   if (frame.Stop() && InWatch() && (group.AtkBatGiant() || group.DefBatGiant()))
     VlkGame::TimerMod::SetTimeout({this, &HBattleMod::StopGiantBattleArmy}, kGiantStays);
   // Only now, so that the fallen have shown their last numbers.
@@ -249,7 +249,7 @@ MapBattleArmy* HBattleMod::Deploy(Round& round, const Message::HBattleUnit& unit
     return D::Error("[HBattleMod] battle {0}: unit {1} has the id of another army", group.BattleId, unit.ObjId()), nullptr;
   MapBattleArmy* army = UpdateOrCreateObj(id, unit);
   if (!army) return nullptr;
-  const bool attackersAreBlue = round.inPlayback && (!Report::GetIsBattleAlncDuel || Report::GetIsBattleAlncDuel());
+  const bool attackersAreBlue = round.inPlayback && (!Reports::GetIsBattleAlncDuel || Reports::GetIsBattleAlncDuel());
   army->IsAtk(isAtk);
   army->ArmyColor(isAtk == attackersAreBlue ? EColorIndex::Blue : EColorIndex::Red);
   army->SetBattlePosition(round.origin, round.scale, round.rotation);
@@ -332,8 +332,8 @@ void HBattleMod::RefreshViews(const Round& round) {
   if (InWatch()) {
     if (ArmyGroup* watched = GetCurrentWatchBattleArmyInfo()) watched->RefreshDetailedUnitInfo();
     CurrentDoFrameIndex = round.number;
-    Slots::RefreshReportPageInfo(round.cannonFlags);
-    if (round.towersChanged) Slots::RefreshSkillPageInfo(round.towersRebuilt);
+    Battle::RefreshReportPageInfo(round.cannonFlags);
+    if (round.towersChanged) Battle::RefreshSkillPageInfo(round.towersRebuilt);
   } else if (group.Parameter && group.Parameter->UIProxyHotfix) {
     MapMainFix::HeadUIRefresh(group.Parameter->UIProxyHotfix, 0);
   }

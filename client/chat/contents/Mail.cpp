@@ -5,9 +5,9 @@
 #include "data/chat/Statement.h"
 #include "host/base/Text.h"
 
-namespace Tessaly::IM {
+namespace Tessaly::IM::Mail {
 
-Mail::Mail::Mail(const Proto::Mail& mail, Proto::MailBoxType boxType)
+Mail::Mail(const Proto::Mail& mail, Proto::MailBoxType boxType)
     : Id(mail.Id()), SeqId(mail.SeqId()), Unread(mail.Unread()), BoxType(boxType) {
   const Proto::MailData& data = *mail.Data();
   Sender = data.Sender(), SenderVersion = data.SenderVersion();
@@ -17,7 +17,7 @@ Mail::Mail::Mail(const Proto::Mail& mail, Proto::MailBoxType boxType)
   Title = data.Title(), Type = data.Type();
 }
 
-Mail::Mail::Mail(const Sqlite::Handle::Statement& stmt, Proto::MailBoxType boxType)
+Mail::Mail(const Sqlite::Handle::Statement& stmt, Proto::MailBoxType boxType)
     : Id(stmt.Long(0)),
       SeqId(stmt.Long(1)),
       Sender(stmt.Text(2)),
@@ -34,6 +34,10 @@ Mail::Mail::Mail(const Sqlite::Handle::Statement& stmt, Proto::MailBoxType boxTy
   Payload = Proto::MailPayload::Convert(stmt, pulled, Type);
   Content = MailContentCreator::Read(Payload);
 }
+
+}  // namespace Tessaly::IM::Mail
+
+namespace Tessaly::IM {
 
 Proto::Held<Proto::MailPayload> Proto::MailPayload::Convert(const Sqlite::Handle::Statement& row, int& column,
                                                             MailContentType type) {

@@ -62,10 +62,10 @@ struct MailSendStruct {
 namespace Tessaly::IM::Msg {
 
 // Recalls the mail that it names. Only the service writes it: Encode throws std::logic_error.
-struct RecallMailContent : Mail::MailContent {
+struct RecallMailContent : IM::Mail::MailContent {
   Proto::MailContentType Type() const override { return Proto::MailRecall; }
-  void Decode(Mail::MailPayloadAdaptor& adaptor) override { Payload = adaptor.Read<Proto::RecallMailPayload>(); }
-  void Encode(Mail::MailPayloadAdaptor&) const override { throw std::logic_error("only the service writes MailRecall"); }
+  void Decode(IM::Mail::MailPayloadAdaptor& adaptor) override { Payload = adaptor.Read<Proto::RecallMailPayload>(); }
+  void Encode(IM::Mail::MailPayloadAdaptor&) const override { throw std::logic_error("only the service writes MailRecall"); }
 
   Proto::Held<Proto::RecallMailPayload> Payload;
 };

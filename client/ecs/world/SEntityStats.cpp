@@ -9,18 +9,18 @@ namespace ECS {
 
 REGISTER_SYSTEM(SEntityStats, .group = "BeginInitSystemGroup");
 
-static SEntityStats* inst = nullptr;
+static SEntityStats* stats = nullptr;
 
-SEntityStats* SEntityStats::Inst() { return inst; }
+SEntityStats* SEntityStats::Inst() { return stats; }
 
 void SEntityStats::OnCreate() {
-  inst = this;
+  stats = this;
   mGameObjectEffectQuery = GetEntityQuery(QueryDesc().All<CEffect, host::Transform>());
   mEntityEffectQuery = GetEntityQuery(QueryDesc().All<CEffect>().None<host::Transform>());
   mEntityParticleSystemQuery = GetEntityQuery(QueryDesc().All<CParticleSystem>());
 }
 
-void SEntityStats::OnDestroy() { inst = nullptr; }
+void SEntityStats::OnDestroy() { stats = nullptr; }
 
 int SEntityStats::GetGameObjectParticleSystemCount() const {
   size_t count = 0;

@@ -9,11 +9,11 @@ namespace ECS {
 
 REGISTER_SYSTEM(SFrameRateDetection, .after = {"BeginInitSystemGroup"});
 
-static SFrameRateDetection* inst = nullptr;
+static SFrameRateDetection* detection = nullptr;
 
-SFrameRateDetection* SFrameRateDetection::Inst() { return inst; }
-void SFrameRateDetection::OnCreate() { inst = this; }
-void SFrameRateDetection::OnDestroy() { inst = nullptr; }
+SFrameRateDetection* SFrameRateDetection::Inst() { return detection; }
+void SFrameRateDetection::OnCreate() { detection = this; }
+void SFrameRateDetection::OnDestroy() { detection = nullptr; }
 
 void SFrameRateDetection::OnUpdate() {
   const FrameRateDetectionData& settings = EntitySettings::FrameRateDetection;

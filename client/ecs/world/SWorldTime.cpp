@@ -8,18 +8,18 @@ namespace ECS {
 
 REGISTER_SYSTEM(SWorldTime, .group = "BeginInitSystemGroup", .first = true, .before = {"WorldSystem"});
 
-static SWorldTime* inst = nullptr;
+static SWorldTime* worldTime = nullptr;
 
-SWorldTime* SWorldTime::Inst() { return inst; }
+SWorldTime* SWorldTime::Inst() { return worldTime; }
 
 void SWorldTime::OnCreate() {
   BattleTimeScale(1);
   mStartTime = host::Clock::RealTime();
-  inst = this;
+  worldTime = this;
   Entities().CreateWith(CPlaySpeedChgEvent{});
 }
 
-void SWorldTime::OnDestroy() { inst = nullptr; }
+void SWorldTime::OnDestroy() { worldTime = nullptr; }
 
 void SWorldTime::OnUpdate() {
   double now = host::Clock::RealTime() - mStartTime;

@@ -29,12 +29,12 @@ REGISTER_SYSTEM(RenderSystemGroup, .group = "PresentationSystemGroup",
                           "SSkeletonAnimation"});
 REGISTER_SYSTEM(WorldSystem, .group = "BeginInitSystemGroup");
 
-static WorldSystem* inst = nullptr;
+static WorldSystem* theWorld = nullptr;
 
-WorldSystem* WorldSystem::Inst() { return inst; }
+WorldSystem* WorldSystem::Inst() { return theWorld; }
 
 void WorldSystem::OnCreate() {
-  inst = this;
+  theWorld = this;
   mCommandBufferSystem = GetWorld().GetExistingSystem<host::entities::BeginSimulationCommands>();
   EntityManager& e = Entities();
   effect_ = e.CreateArchetype<CEffect, CVisible, Translation, Rotation, Scale, AssetRequest, CCopyTransform>();
@@ -61,7 +61,7 @@ void WorldSystem::OnCreate() {
 
 void WorldSystem::OnDestroy() {
   EntityDataCache::ClearCache();
-  inst = nullptr;
+  theWorld = nullptr;
 }
 
 }  // namespace ECS

@@ -14,7 +14,7 @@ using host::GameObject;
 namespace SlgGame {
 namespace {
 
-constexpr const char *kName = "UI-Alert", *kTemplate = "Launch/AlertUI/UI-Alert";
+constexpr const char *kAlert = "UI-Alert", *kAlertTemplate = "Launch/AlertUI/UI-Alert";
 
 GameObject* Child(GameObject* root, const std::string& path) {
   host::Transform* found = root ? root->transform()->Find("Root/InterfaceSecondary/" + path) : nullptr;
@@ -39,12 +39,12 @@ void AlertLogic::ShowAlert(const std::string& title, const std::string& desc, Fu
   text_ = title + ": " + desc;
   ok_ = std::move(okAction), cancel_ = std::move(cancelAction), close_ = std::move(closeAction);
   Analytics::TracePopUpData data;
-  data.popUpWindowUITemplate = kTemplate, data.popUpWindowTitle = title, data.popUpWindowContent = desc;
+  data.popUpWindowUITemplate = kAlertTemplate, data.popUpWindowTitle = title, data.popUpWindowContent = desc;
   Facade::Game::OnTracePopUpEventLog(data);
 
   // A story has hidden it with all screens. It would be back after the story, and nobody could close it.
   if (_alertRoot && !_alertRoot->ActiveInHierarchy()) host::DestroyNow(_alertRoot);
-  _alertRoot = host::BuiltIn::Bundle() ? UIUtils::PreloadUI(kName, kTemplate) : nullptr;
+  _alertRoot = host::BuiltIn::Bundle() ? UIUtils::PreloadUI(kAlert, kAlertTemplate) : nullptr;
   if (!_alertRoot) {
     host::Console::Write(host::LogType::Warning, text_);
     return;

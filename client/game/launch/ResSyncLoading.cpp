@@ -27,7 +27,7 @@ using VlkGame::TimerMod;
 namespace SlgGame {
 namespace {
 
-constexpr const char *kName = "UI-Launch", *kTemplate = "Launch/LaunchUI/UI-Launch";
+constexpr const char *kLaunch = "UI-Launch", *kLaunchTemplate = "Launch/LaunchUI/UI-Launch";
 constexpr size_t kTailLength = 3;
 constexpr float kTailStep = 0.3f, kFakeStep = 0.08f, kStartProgress = 0.02f;
 
@@ -44,13 +44,13 @@ std::shared_ptr<host::AssetRequest> readAhead;
 Ref<VideoBackground> ResSyncLoading::videoBackGround;
 
 void ResSyncLoading::ReadAhead() {
-  if (host::AssetBundle* bundle = host::BuiltIn::Bundle()) readAhead = bundle->LoadAsync(std::string(kTemplate) + ".prefab");
+  if (host::AssetBundle* bundle = host::BuiltIn::Bundle()) readAhead = bundle->LoadAsync(std::string(kLaunchTemplate) + ".prefab");
 }
 
 void ResSyncLoading::PreloadUI() {
   if (auto reading = std::exchange(readAhead, nullptr)) reading->Asset();
   VlkGame::FrameMgr::Inst().ShowUI(true);  // a story that is cut short may have hidden all screens
-  GameObject* screen = UIUtils::PreloadUI(kName, kTemplate);
+  GameObject* screen = UIUtils::PreloadUI(kLaunch, kLaunchTemplate);
   videoBackGround = VideoBackground::PreloadUI();
   if (videoBackGround) videoBackGround->SetBackgroundSize(-1, -1);
   host::Transform* bar = screen ? screen->transform()->Find("Root/LoadingUI/LoadingJindutiao") : nullptr;

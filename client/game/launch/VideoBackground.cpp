@@ -22,12 +22,12 @@ namespace SlgGame {
 REGISTER(VideoBackground);
 
 namespace {
-constexpr const char *kName = "UI-VideoBg", *kTemplate = "Launch/LaunchUI/UI-VideoBg";
+constexpr const char *kVideo = "UI-VideoBg", *kVideoTemplate = "Launch/LaunchUI/UI-VideoBg";
 constexpr float kWide = 2340, kHigh = 1080, kTallest = 1734;
 }  // namespace
 
 VideoBackground* VideoBackground::PreloadUI() {
-  GameObject* screen = UIUtils::PreloadUI(kName, kTemplate);
+  GameObject* screen = UIUtils::PreloadUI(kVideo, kVideoTemplate);
   return screen ? screen->GetComponent<VideoBackground>() : nullptr;
 }
 

@@ -10,7 +10,7 @@
 namespace Tessaly::Net {
 namespace {
 
-constexpr char Tag[] = "Tessaly.Net.TcpClient";
+constexpr char kLogTag[] = "Tessaly.Net.TcpClient";
 
 }  // namespace
 
@@ -74,8 +74,8 @@ void TcpClient::Run(const std::string& host, int32_t port, bool preferIPV4) {
     // What fails because we stop is no failure.
     if (!stop_.Signalled()) {
       end = dynamic_cast<const HostException*>(&error) ? TcpState::HostUnknown : TcpState::ConnectFailed;
-      Utils::Logger::Warn(Format("{0} - Error: {1}", Tag, error.what()));
-      Utils::Logger::Warn(Format("{0} - Close: Tcp thread error: {1}", Tag, error.what()));
+      Utils::Logger::Warn(Format("{0} - Error: {1}", kLogTag, error.what()));
+      Utils::Logger::Warn(Format("{0} - Close: Tcp thread error: {1}", kLogTag, error.what()));
     }
   }
   LogState(end);

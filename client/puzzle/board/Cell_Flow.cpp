@@ -8,7 +8,7 @@ namespace {
 
 using enum eCellFlag;
 
-constexpr auto kOwn = Cell::FlagSource::Other;
+constexpr auto kByFlow = Cell::FlagSource::Other;
 constexpr int kUp = 0, kRight = 1, kDown = 2, kLeft = 3;
 constexpr eCellFlag kWalls[] = {UpWall, RightWall, DownWall, LeftWall};
 
@@ -49,9 +49,9 @@ void Cell::DestoryWalls(eWallMask wallMask, ICellDestroyParam& param) {
 void Cell::OnWallDestroyed(ICellChip* chip, int side) {
   if (!chip->CouldBlockMove()) return;
   if (size_t(side) < std::size(kWalls)) {
-    RemoveFlag(kOwn, kWalls[side]);
+    RemoveFlag(kByFlow, kWalls[side]);
     Cell* neighbour = Container ? Container->GetCell(Pos + Position::Direction[size_t(side)], false) : nullptr;
-    if (neighbour) neighbour->RemoveFlag(kOwn, kWalls[Opposite(side)]);
+    if (neighbour) neighbour->RemoveFlag(kByFlow, kWalls[Opposite(side)]);
   }
   CheckRemoveDirectlyBlock(this);
   std::ranges::for_each(Successors(this), &CheckRemoveDirectlyBlock);
@@ -59,25 +59,25 @@ void Cell::OnWallDestroyed(ICellChip* chip, int side) {
 
 void Cell::AddSelfBlock(Cell* cell) {
   if (cell->HasFlag(UnReachable)) return;
-  cell->SetFlag(kOwn, UnReachable);
+  cell->SetFlag(kByFlow, UnReachable);
   std::ranges::for_each(Successors(cell), &CheckAddDirectlyBlock);
 }
 
 void Cell::RemoveSelfBlock(Cell* cell) {
   if (!cell->HasFlag(UnReachable)) return;
-  cell->RemoveFlag(kOwn, UnReachable);
+  cell->RemoveFlag(kByFlow, UnReachable);
   std::ranges::for_each(Successors(cell), &CheckRemoveDirectlyBlock);
 }
 
 void Cell::CheckAddDirectlyBlock(Cell* cell) {
   if (!cell || cell->HasFlag(UnReachableDirectly) || !IsAllPreCellBlock(cell)) return;
-  cell->SetFlag(kOwn, UnReachableDirectly);
+  cell->SetFlag(kByFlow, UnReachableDirectly);
   std::ranges::for_each(Successors(cell), &CheckAddDirectlyBlock);
 }
 
 void Cell::CheckRemoveDirectlyBlock(Cell* cell) {
   if (!cell || !cell->HasFlag(UnReachableDirectly) || IsAllPreCellBlock(cell)) return;
-  cell->RemoveFlag(kOwn, UnReachableDirectly);
+  cell->RemoveFlag(kByFlow, UnReachableDirectly);
   std::ranges::for_each(Successors(cell), &CheckRemoveDirectlyBlock);
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 #include <string>
+#include <vector>
 
 #include "host/base/Format.h"
 #include "host/base/Numbers.h"
@@ -74,6 +75,10 @@ inline constexpr std::array<Position, 4> Position::Direction = {{{0, 1}, {1, 0},
 inline constexpr Position Position::LeftDirection{-1, 0}, Position::RightDirection{1, 0}, Position::UpDirection{0, 1},
     Position::DownDirection{0, -1}, Position::DownLeftDirection{-1, -1}, Position::Zero{0, 0}, Position::UpRightDirection{1, 1},
     Position::UpLeftDirection{-1, 1};
+
+inline bool Holds(const std::vector<Position>& positions, Position pos) {
+  return std::ranges::find(positions, pos) != positions.end();
+}
 
 }  // namespace Assets::AOTAssembly::Game::Link
 

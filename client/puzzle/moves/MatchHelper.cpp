@@ -9,8 +9,6 @@ namespace {
 
 using Positions = MatchHelper::Positions;
 
-bool Holds(const Positions& positions, Position pos) { return std::ranges::find(positions, pos) != positions.end(); }
-
 int RunThrough(const Positions& poses, Position pos, Position step) {
   int length = 1;
   for (Position next = pos + step; Holds(poses, next); next = next + step) ++length;

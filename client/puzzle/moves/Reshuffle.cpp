@@ -19,7 +19,6 @@ constexpr Pair kLines[] = {{{{-1, 0}, {1, 0}}},  {{{0, -1}, {0, 1}}}, {{{-2, 0},
 constexpr Position kWholeLines[][3] = {{{-1, 0}, {0, 0}, {1, 0}},  {{0, -1}, {0, 0}, {0, 1}}, {{-1, 0}, {-2, 0}, {0, 0}},
                                        {{0, 0}, {0, -1}, {0, -2}}, {{0, 0}, {1, 0}, {2, 0}},  {{0, 0}, {0, 1}, {0, 2}}};
 
-bool Holds(const Positions& positions, Position pos) { return std::ranges::find(positions, pos) != positions.end(); }
 bool Movable(const MatchGrid* grid) { return grid->m_matchable && grid->reshuffleble; }
 MatchGrid* At(Position pos, const Grids& grids) { return Reshuffle::GetChip(pos.X(), pos.Y(), grids); }
 bool Fits(Position pos, int32_t type, const Map& map) { return Reshuffle::CanChipBeFillAt(pos.X(), pos.Y(), type, map); }

@@ -6,31 +6,31 @@
 
 namespace SlgGame {
 
-using Mgr = VkSwitchHomeSettingMgr;
+using HomeMgr = VkSwitchHomeSettingMgr;
 
 REGISTER(VkSwitchHomeSetting);
 
-void VkSwitchHomeSetting::Awake() { Mgr::AddCareHomeStateSetting(this); }
-void VkSwitchHomeSetting::OnDestroy() { Mgr::RemovCareHomeStateSetting(this); }
+void VkSwitchHomeSetting::Awake() { HomeMgr::AddCareHomeStateSetting(this); }
+void VkSwitchHomeSetting::OnDestroy() { HomeMgr::RemovCareHomeStateSetting(this); }
 
-EHomeState Mgr::HomeState = EHomeState::None;
-std::vector<Ref<VkSwitchHomeSetting>> Mgr::CareHomeStateGo;
+EHomeState HomeMgr::HomeState = EHomeState::None;
+std::vector<Ref<VkSwitchHomeSetting>> HomeMgr::CareHomeStateGo;
 
-void Mgr::OnHomeStateChange() {
+void HomeMgr::OnHomeStateChange() {
   HomeState = GameState::HomeState();
   // A copy: what is shown may wake others.
   for (VkSwitchHomeSetting* setting : std::vector(CareHomeStateGo))
     if (setting) setting->gameObject()->SetActive(setting->VisableHomeState == HomeState);
 }
 
-void Mgr::AddCareHomeStateSetting(VkSwitchHomeSetting* setting) {
+void HomeMgr::AddCareHomeStateSetting(VkSwitchHomeSetting* setting) {
   if (!setting) return;
   HomeState = GameState::HomeState();
   setting->gameObject()->SetActive(setting->VisableHomeState == HomeState);
   if (!std::ranges::count(CareHomeStateGo, setting, &Ref<VkSwitchHomeSetting>::get)) CareHomeStateGo.emplace_back(setting);
 }
 
-void Mgr::RemovCareHomeStateSetting(VkSwitchHomeSetting* setting) {
+void HomeMgr::RemovCareHomeStateSetting(VkSwitchHomeSetting* setting) {
   std::erase_if(CareHomeStateGo, [&](const auto& listed) { return listed.Raw() == setting; });
 }
 

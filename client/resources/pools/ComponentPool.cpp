@@ -5,7 +5,7 @@
 namespace Dorrel {
 namespace {
 
-host::GameObject* Given(host::GameObject* prefab) {
+host::GameObject* GivenOwner(host::GameObject* prefab) {
   if (!prefab) throw std::invalid_argument("Can not create a ComponentPool with null prefab");
   return prefab;
 }
@@ -14,7 +14,7 @@ host::GameObject* Given(host::GameObject* prefab) {
 
 AnyComponentPool::AnyComponentPool(host::GameObject* prefab, const Type& type, Callback actionOnNew, Callback actionOnGet,
                                    Callback actionOnRelease, bool usePoolRoot)
-    : mPrefab(Given(prefab)),
+    : mPrefab(GivenOwner(prefab)),
       type_(type),
       onNew_(std::move(actionOnNew)),
       onGet_(std::move(actionOnGet)),

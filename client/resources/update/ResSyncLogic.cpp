@@ -32,7 +32,7 @@ namespace {
 
 ResSyncLogic* inst = nullptr;
 
-void Log(const std::string& text) { D2::LogImportant("[ResSync] " + text, host::LogType::Log); }
+void LogSync(const std::string& text) { D2::LogImportant("[ResSync] " + text, host::LogType::Log); }
 void Trace(LogEventKey key) { Facade::Game::TraceEventLog(key); }
 
 template <class... Args>
@@ -84,9 +84,9 @@ void ResSyncLogic::FollowAssetPacks() {
 // remember it: with asset packs, their download does.
 void ResSyncLogic::CheckCleanLocalRemoteFile() {
   int32_t saved = GameConfig::SavedPkgBaseVVer(), base = GameConfig::PackageBaseVVer();
-  Log(Format("CheckCleanLocalRemoteFile saved : {0}, base : {1}", saved, base));
+  LogSync(Format("CheckCleanLocalRemoteFile saved : {0}, base : {1}", saved, base));
   if (saved == base) return;
-  if (std::filesystem::remove(GameConfig::GetLocalRemoteBundleMapPath())) Log("over install package, clean localRemoteFile");
+  if (std::filesystem::remove(GameConfig::GetLocalRemoteBundleMapPath())) LogSync("over install package, clean localRemoteFile");
   GameConfig::CurrVVer(base);
   DecompressHandler::ResetDecompressState();
   if (!GameConfig::IsAAB()) GameConfig::SavedPkgBaseVVer(base);
@@ -193,7 +193,7 @@ void ResSyncLogic::ReportDownloadSize(int64_t downloadedSize, int64_t totalSize)
 
 // Without it the next launch asks the server for the map again, and that is all.
 void ResSyncLogic::OnGotRemoteBundleMapInfo(const std::string& content) {
-  Log("Get RemoteBundleMap content");
+  LogSync("Get RemoteBundleMap content");
   try {
     host::WriteFile(GameConfig::GetLocalRemoteBundleMapPath(), content);
   } catch (...) {
@@ -232,7 +232,7 @@ void ResSyncLogic::ShowDownloadTips(int64_t size, Func<void> goAction, Handler::
 }
 
 void ResSyncLogic::OnBeginDownload() {
-  Log("OnBeginDownload");
+  LogSync("OnBeginDownload");
   Trace(LogEventKey::patchDownloadStart);
   ShowTips(ResSyncTips::DOWNLOADING);
   _resLoading->OnStratOrEndDownload(true);
@@ -245,7 +245,7 @@ void ResSyncLogic::UpdateDownloadProgress(int64_t downloadedBytes) {
 
 void ResSyncLogic::RefreshProgressShow() {
   int64_t now = std::min(_totalSize, _nowDonwloadedSize + _nowDownloadSize);
-  Log(Format("Now Download progress : {0}  , {1}", now, _totalSize));
+  LogSync(Format("Now Download progress : {0}  , {1}", now, _totalSize));
   constexpr LogEventKey kQuarters[] = {LogEventKey::patchDownload25Percent, LogEventKey::patchDownload50Percent,
                                        LogEventKey::patchDownload75Percent, LogEventKey::patchDownload100Percent};
   while (_totalSize > 0 && _progressSign < 4 && now * 4 >= _totalSize * (_progressSign + 1)) Trace(kQuarters[_progressSign++]);
@@ -253,7 +253,7 @@ void ResSyncLogic::RefreshProgressShow() {
 }
 
 void ResSyncLogic::OnDownloadCompleted() {
-  Log("Download finish");
+  LogSync("Download finish");
   Trace(LogEventKey::patchDownloadComplete);
   PatchBundle();
 }
@@ -273,11 +273,11 @@ STTask<> ResSyncLogic::PatchBundle() {
 
 void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName, const std::string& info, Func<void> retryCb) {
   std::string name = Standard::NameOf(type);
-  Log(Format("NetWorkError type : {0}, resName : {1}, info : {2}", name, resName, info));
+  LogSync(Format("NetWorkError type : {0}, resName : {1}, info : {2}", name, resName, info));
   try {
     Facade::Game::TraceEventLogWithString("ResSyncLogicNetError", {{"NetErrorType", name}, {"resName", resName}, {"info", info}});
   } catch (...) {
-    Log(host::ExceptionText());
+    LogSync(host::ExceptionText());
   }
   if (_pauseAction) _pauseAction(true);
   if (AlertLogic::Inst().Shown()) _nowNetworkReachability = Reachability::None;  // what he is asked, he is asked again
@@ -350,7 +350,7 @@ std::string ResSyncLogic::ShowTips(ResSyncTips tips) {
 }
 
 void ResSyncLogic::SetProgress(float percent) {
-  Log(Format("Now Download progress : {0}", percent));
+  LogSync(Format("Now Download progress : {0}", percent));
   _resLoading->SetProgressInfo(percent);
 }
 

@@ -18,7 +18,7 @@ namespace {
 constexpr size_t kLampsInSight = 32, kLampsOnOneThing = 8;
 constexpr float kShadowFade = 0.1f;  // the last part of the shadow distance
 
-struct Names {
+struct LightNames {
   PropertyId sunDirection = "_SunDirection", sunColor = "_SunColor", viewDepth = "_ViewDepth";
   PropertyId ambient = "_AmbientColor", sky = "_AmbientSky", ground = "_AmbientGround";
   PropertyId fogColor = "_FogColor", fogCurve = "_FogCurve", heightFog = "_heightFog";
@@ -30,8 +30,8 @@ struct Names {
   PropertyId cube = "_ReflectionCube", reflection = "_ReflectionUse", reflectedSky = "_ReflectedSky", skyCube = "_Tex";
   PropertyId reflectionColor = "_EnvironmentReflectionColor";
 };
-const Names& Id() {
-  static const Names names;
+const LightNames& Id() {
+  static const LightNames names;
   return names;
 }
 

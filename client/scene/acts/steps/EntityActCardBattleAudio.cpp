@@ -16,7 +16,7 @@ REGISTER(EntityActCardBattleAudio);
 
 namespace {
 
-Criware::IAudioManager* TheAudio() { return Criware::AudioManagerExtensions::GetAudioManager(Vlk::Root()); }
+Criware::IAudioManager* BattleAudio() { return Criware::AudioManagerExtensions::GetAudioManager(Vlk::Root()); }
 
 bool HasStarted(const Criware::AudioHandle& handle) {
   auto* own = dynamic_cast<Criware::VlkCriWarePlaybackHandle*>(handle.get());
@@ -46,7 +46,7 @@ void EntityActCardBattleAudio::OnTrigger(Run& run) {
 }
 
 void EntityActCardBattleAudio::PlayOnce(Run& instance, AudioStates& state) {
-  auto* audio = TheAudio();
+  auto* audio = BattleAudio();
   if (auto before = std::exchange(state.Handle, nullptr)) audio->StopAudio(before);
   if (audio && !cueName.empty()) {
     host::GameObject* place = use3DSound ? VlkEntityGameObject::Of(instance.Entity()) : nullptr;
@@ -85,7 +85,7 @@ void EntityActCardBattleAudio::ChangePlaySpeed(Run& run) {
     state->Handle->Pause(run.IsPause);
   } else {
     if (std::exchange(state->IsPause, false)) state->Handle->Pause(run.IsPause);
-    CriwareAudioManagerExtensions::SetDspTimeStretchRatio(TheAudio(), state->Handle, 1 / pace);
+    CriwareAudioManagerExtensions::SetDspTimeStretchRatio(BattleAudio(), state->Handle, 1 / pace);
   }
 }
 
@@ -111,8 +111,8 @@ void EntityActCardBattleAudio::Resume(Run& run) {
 void EntityActCardBattleAudio::DestroyAct(Run& run) {
   auto* state = Playing(run);
   if (!state) return;
-  if (HasStarted(state->Handle)) CriwareAudioManagerExtensions::SetDspTimeStretchRatio(TheAudio(), state->Handle, 1);
-  TheAudio()->StopAudio(std::exchange(state->Handle, nullptr));
+  if (HasStarted(state->Handle)) CriwareAudioManagerExtensions::SetDspTimeStretchRatio(BattleAudio(), state->Handle, 1);
+  BattleAudio()->StopAudio(std::exchange(state->Handle, nullptr));
 }
 
 }  // namespace Velkin::Entities::Act

@@ -9,42 +9,42 @@
 namespace SlgGame {
 
 using enum EHeadUIType;
-using Proxy = MapAllianceFlagContentResProxy;
+using FlagProxy = MapAllianceFlagContentResProxy;
 
 MAP_KIND(AllianceFlag, MapAllianceFlag, MapObjectLayerHandler<MapAllianceFlag, MapAllianceFlagContent>);
 
 MapAllianceFlagContent::MapAllianceFlagContent() {
-  ResProxy = MakeResProxy<Proxy>(this);
+  ResProxy = MakeResProxy<FlagProxy>(this);
   ViewFSM = MakeFSM<MapAllianceFlagViewFSM>(this);
   ViewFSM->RegisterState(EObjectViewStateType::Model, MapAllianceFlagViewState_Model::Inst());
 }
 
-void Proxy::ShowModel() {
+void FlagProxy::ShowModel() {
   TerritoryResProxy::ShowModel();
   if (LodUIControl) FireInSight(ModelInSight());
 }
 
-host::Color Proxy::GetLodUIColor() const { return Obj() ? Obj()->FlagData().BgColor() : LodIcon::GetLodUIColor(); }
-float Proxy::GetEffectScale() const { return CommonParam<float>::GetValue("QizhiEffectScale"); }
+host::Color FlagProxy::GetLodUIColor() const { return Obj() ? Obj()->FlagData().BgColor() : LodIcon::GetLodUIColor(); }
+float FlagProxy::GetEffectScale() const { return CommonParam<float>::GetValue("QizhiEffectScale"); }
 
-void Proxy::SetAllianceInfo() {
+void FlagProxy::SetAllianceInfo() {
   TerritoryResProxy::SetAllianceInfo();
   RefreshLodUIIcon();
 }
 
-void Proxy::SetAllianceFlag() {
+void FlagProxy::SetAllianceFlag() {
   if (!Obj()) return VlkGame::D::Error("[AllianceFlagResProxy] SetAllianceFlag mapAllianceFlag is null ! ");
   TerritoryResProxy::SetAllianceFlag();
   RefreshFire();
 }
 
-void Proxy::ShowOrRefreshUI(EHeadUIType type) {
+void FlagProxy::ShowOrRefreshUI(EHeadUIType type) {
   if (type == CityBuildingHp || type == AllianceName) Show3DUI(type);
 }
 
-void Proxy::HideUI() { Hide3DUI({AllianceName, CityBuildingHp, SelectMapBuild, MapBattleBuildInfo}); }
+void FlagProxy::HideUI() { Hide3DUI({AllianceName, CityBuildingHp, SelectMapBuild, MapBattleBuildInfo}); }
 
-bool Proxy::ConstructionInSight(int32_t lod) const { return lod <= 2 && !MapModMain::Inst().IsSeenFromAfar(); }
+bool FlagProxy::ConstructionInSight(int32_t lod) const { return lod <= 2 && !MapModMain::Inst().IsSeenFromAfar(); }
 
 // Farther away there is the icon.
 static void ShowName(MapAllianceFlagContent& content) {

@@ -13,12 +13,12 @@ namespace SlgGame {
 
 using enum EHeadUIType;
 using Changed = DataRefreshedBitFlag;
-using Proxy = MapAllianceFortressContentResProxy;
+using FortressProxy = MapAllianceFortressContentResProxy;
 
 MAP_KIND(AllianceFortress, MapAllianceFortress, MapObjectLayerHandler<MapAllianceFortress, MapAllianceFortressContent>);
 
 MapAllianceFortressContent::MapAllianceFortressContent() {
-  ResProxy = MakeResProxy<Proxy>(this);
+  ResProxy = MakeResProxy<FortressProxy>(this);
   ViewFSM = MakeFSM<MapAllianceFortressViewFSM>(this);
   ViewFSM->RegisterState(EObjectViewStateType::Model, MapAllianceFortressViewState_Model::Inst());
 }
@@ -30,52 +30,52 @@ void MapAllianceFortressContent::ShowColliderRing() {
     ResProxy->HideFlagEffectRing();
 }
 
-const std::vector<std::string>& Proxy::RelationIcons() {
+const std::vector<std::string>& FortressProxy::RelationIcons() {
   static const std::vector<std::string> fallback(2, "main_icon_mengyouchengbao.png");
   return CommonParam<std::vector<std::string>>::GetValue("Lod_lianmengyaosai", fallback);
 }
 
-const std::vector<int32_t>& Proxy::LodIconSize() { return MapCastleContentResProxy::LodIconSize(); }
+const std::vector<int32_t>& FortressProxy::LodIconSize() { return MapCastleContentResProxy::LodIconSize(); }
 
-float Proxy::GetEffectScale() const { return CommonParam<float>::GetValue("YaosaiEffectScale"); }
+float FortressProxy::GetEffectScale() const { return CommonParam<float>::GetValue("YaosaiEffectScale"); }
 
-void Proxy::HideModel() {
+void FortressProxy::HideModel() {
   TerritoryResProxy::HideModel();
   HideUI();
   RefreshStateEffect();
 }
 
-void Proxy::DestroyModel() {
+void FortressProxy::DestroyModel() {
   TerritoryResProxy::DestroyModel();
   DestroyMapCityKernelEffect();
 }
 
-void Proxy::OnRelease() {
+void FortressProxy::OnRelease() {
   uiLodComponent = nullptr;
   TerritoryResProxy::OnRelease();
 }
 
-void Proxy::SetAllianceInfo() {
+void FortressProxy::SetAllianceInfo() {
   TerritoryResProxy::SetAllianceInfo();
   RefreshFire();
 }
 
-void Proxy::ShowOrRefreshUI(EHeadUIType type) {
+void FortressProxy::ShowOrRefreshUI(EHeadUIType type) {
   if (type == CityBuildingHp || type == AllianceName || type == AllianceSmallName) Show3DUI(type);
 }
 
-void Proxy::HideUI() {
+void FortressProxy::HideUI() {
   uiLodComponent = nullptr;
   Hide3DUI({CityBuildingHp, LodCommonIconStatic, AllianceName, AllianceSmallName, SelectMapBuild, MapBattleBuildInfo});
 }
 
-void Proxy::RefreshStateEffect() {
+void FortressProxy::RefreshStateEffect() {
   const bool stands = Obj() && VF::IsRenderVisible(_modelHandle);
   if (!stands || !Obj()->BuildingInfoComponent()->IsMapCityKernel) DestroyMapCityKernelEffect();
   else if (!mapCityKernelEffect) mapCityKernelEffect.Play("eff_sj_baohuzhao.prefab", _mainGo, GetEffectScale(), -1);
 }
 
-void Proxy::ShowOrHideModelAndLod3Icon() {
+void FortressProxy::ShowOrHideModelAndLod3Icon() {
   const bool high = _owner->MapLod() >= 3;
   const bool near = !high && !MapModMain::Inst().IsSeenFromAfar();
   const bool iconsOff = high && _owner->GetSharedData().DisableLOD3UI;
@@ -88,7 +88,7 @@ void Proxy::ShowOrHideModelAndLod3Icon() {
   RefreshStateEffect();
 }
 
-void Proxy::ShowOrHideLodIcon(bool show) {
+void FortressProxy::ShowOrHideLodIcon(bool show) {
   if (!show) return uiLodComponent = nullptr, HideUI(LodCommonIconStatic);
   if (uiLodComponent) return RefreshLodIconInfo();
   uiLodComponent = std::dynamic_pointer_cast<UILODCommonIcon>(Show3DUI(LodCommonIconStatic));
@@ -98,7 +98,7 @@ void Proxy::ShowOrHideLodIcon(bool show) {
   uiLodComponent->SetSize(LodIconSize()[0], LodIconSize()[1]);
 }
 
-void Proxy::RefreshLodIconInfo() {
+void FortressProxy::RefreshLodIconInfo() {
   if (!uiLodComponent || !Obj()) return;
   const size_t index = Obj()->IsMyAlliance() ? 0 : 1;
   if (index >= RelationIcons().size()) return VlkGame::D::Error("Lod_lianmengyaosai needs two icons");
@@ -112,7 +112,7 @@ void MapAllianceFortressViewState_Model::OnEnable(MapAllianceFortressContent* ow
 }
 
 void MapAllianceFortressViewState_Model::OnRefresh(MapAllianceFortressContent* owner, uint64_t mask) {
-  Proxy& proxy = *owner->ResProxy;
+  FortressProxy& proxy = *owner->ResProxy;
   owner->RefreshBattle(mask);
   proxy.RefreshStateEffect();
   proxy.UpdateBuildingAnimation();

@@ -11,12 +11,12 @@
 namespace SlgGame {
 
 using enum EHeadUIType;
-using Proxy = MapAllianceResContentResProxy;
+using MineProxy = MapAllianceResContentResProxy;
 
 MAP_KIND(AllianceRes, MapAllianceRes, MapObjectLayerHandler<MapAllianceRes, MapAllianceResContent>);
 
 MapAllianceResContent::MapAllianceResContent() {
-  ResProxy = MakeResProxy<Proxy>(this);
+  ResProxy = MakeResProxy<MineProxy>(this);
   ViewFSM = MakeFSM<MapAllianceResViewFSM>(this);
   ViewFSM->RegisterState(EObjectViewStateType::Model, MapAllianceResViewState_Model::Inst());
 }
@@ -28,36 +28,37 @@ void MapAllianceResContent::CollectingMyArmyId(int64_t armyId) {
   else MapObjMgrMod::Inst().RemoveArmyToAlncRes(before);
 }
 
-Proxy::MapAllianceResContentResProxy(MapAllianceResContent* content) : AllianceBuildingResProxy(content, 2), _content(content) {}
+MineProxy::MapAllianceResContentResProxy(MapAllianceResContent* content)
+    : AllianceBuildingResProxy(content, 2), _content(content) {}
 
-void Proxy::OnRelease() {
+void MineProxy::OnRelease() {
   _effectBone = nullptr;
   AllianceBuildingResProxy::OnRelease();
 }
 
-void Proxy::HideModel() {
+void MineProxy::HideModel() {
   AllianceBuildingResProxy::HideModel();
   _content->CollectingMyArmyId(0);
 }
 
 // The work's effect went with the model.
-void Proxy::ShowLodModel() {
+void MineProxy::ShowLodModel() {
   AllianceBuildingResProxy::ShowLodModel();
   RefreshCollectingEffect();
 }
 
-void Proxy::SetAllianceFlag() {
+void MineProxy::SetAllianceFlag() {
   if (!Obj()) return VlkGame::D::Error("[AllianceResContentResProxy] SetAllianceFlag mapAllianceRes is null ! ");
   AllianceBuildingResProxy::SetAllianceFlag();
 }
 
-void Proxy::ShowOrRefreshUI(EHeadUIType type) {
+void MineProxy::ShowOrRefreshUI(EHeadUIType type) {
   if (type == CityBuildingHp || type == CollectionState || type == AllianceName) Show3DUI(type);
 }
 
-void Proxy::HideUI() { Hide3DUI({CityBuildingHp, CollectionState, AllianceName, SelectMapBuild}); }
+void MineProxy::HideUI() { Hide3DUI({CityBuildingHp, CollectionState, AllianceName, SelectMapBuild}); }
 
-void Proxy::RefreshCollectingEffect() {
+void MineProxy::RefreshCollectingEffect() {
   if (!Obj()) return;
   const bool gathered = Obj()->CollectingCount() >= 1;
   switch (Obj()->CurrencyType()) {
@@ -74,7 +75,7 @@ void Proxy::RefreshCollectingEffect() {
   ShowOrHide3DUI(CollectionState, gatherer != nullptr);
 }
 
-void Proxy::RefreshEffect(const std::string& effectName) {
+void MineProxy::RefreshEffect(const std::string& effectName) {
   HideAllEffect();
   if (effectName.empty() || !Obj() || !VF::IsLoaded(_modelHandle) || !VF::IsRenderVisible(_modelHandle)) return;
   if (!_effectBone) {

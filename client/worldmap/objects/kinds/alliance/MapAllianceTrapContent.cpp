@@ -17,7 +17,7 @@ namespace SlgGame {
 
 using Changed = DataRefreshedBitFlag;
 using FightLogic = MapAllianceTrapContentFightLogic;
-using Proxy = MapAllianceTrapContentResProxy;
+using TrapProxy = MapAllianceTrapContentResProxy;
 
 MAP_KIND(AllianceMapTrap, MapAllianceTrap, MapObjectLayerHandler<MapAllianceTrap, MapAllianceTrapContent>);
 
@@ -27,7 +27,7 @@ static void Perform(MapAllianceTrap& trap, const std::string& skill, int64_t tar
 static void Attack(MapAllianceTrap& trap) { Perform(trap, "attack", trap.AttackTargetId(), false); }
 
 MapAllianceTrapContent::MapAllianceTrapContent() {
-  ResProxy = MakeResProxy<Proxy>(this);
+  ResProxy = MakeResProxy<TrapProxy>(this);
   ViewFSM = MakeFSM<MapAllianceTrapViewFSM>(this);
   ViewFSM->RegisterState(EObjectViewStateType::Model, std::make_shared<MapAllianceTrapViewState_Model>());
 }
@@ -60,21 +60,21 @@ void FightLogic::PlaySwitchAni() {
   if (row && !row->StwichAnim.empty() && !OBJ()->IsPlayAttackAction()) Perform(*OBJ(), row->StwichAnim, 0, false);
 }
 
-Proxy::MapAllianceTrapContentResProxy(MapAllianceTrapContent* content)
+TrapProxy::MapAllianceTrapContentResProxy(MapAllianceTrapContent* content)
     : CommonContentResProxyWithEffect(content), fightLogic(content) {}
 
-MapAllianceTrap* Proxy::Trap() const {
+MapAllianceTrap* TrapProxy::Trap() const {
   auto* trap = static_cast<MapAllianceTrap*>(_baseData);
   return trap && trap->AllianceBossMainConfig() ? trap : nullptr;
 }
 
-void Proxy::OnRelease() {
+void TrapProxy::OnRelease() {
   UIProxy->Free();
   fightLogic.OnRelease();
   CommonContentResProxyWithEffect::OnRelease();
 }
 
-void Proxy::ShowModel() {
+void TrapProxy::ShowModel() {
   MapAllianceTrap* trap = Trap();
   if (!trap) return;
   if (trap->AllianceBossMainConfig()->ModelId == 0) return ShowArmy(*trap);
@@ -83,7 +83,7 @@ void Proxy::ShowModel() {
   else CommonContentResProxyWithEffect::ShowModel();
 }
 
-void Proxy::ShowArmy(MapAllianceTrap& trap) {
+void TrapProxy::ShowArmy(MapAllianceTrap& trap) {
   static const std::vector<std::string> links(GameConst::AllianceTrapBindLinkPoint.begin(),
                                               GameConst::AllianceTrapBindLinkPoint.end());
   const auto& row = *trap.AllianceBossMainConfig();
@@ -100,12 +100,12 @@ void Proxy::ShowArmy(MapAllianceTrap& trap) {
 }
 
 // Its state may have changed since it was shown.
-void Proxy::HideModel() {
+void TrapProxy::HideModel() {
   CommonContentResProxyWithEffect::HideModel();
   fightLogic.OnHide();
 }
 
-void Proxy::OnPlaySkill(int32_t skillId, int32_t unitId, int64_t targetArmyId, const std::vector<int64_t>& targetArmyIds) {
+void TrapProxy::OnPlaySkill(int32_t skillId, int32_t unitId, int64_t targetArmyId, const std::vector<int64_t>& targetArmyIds) {
   if (Trap()) BattleReactions::Skill(*Trap(), skillId, unitId, targetArmyId, targetArmyIds);
 }
 
@@ -121,7 +121,7 @@ void MapAllianceTrapViewState_Model::OnDisable(MapAllianceTrapContent* owner) {
 }
 
 void MapAllianceTrapViewState_Model::OnRefresh(MapAllianceTrapContent* owner, uint64_t mask) {
-  Proxy& proxy = *owner->ResProxy;
+  TrapProxy& proxy = *owner->ResProxy;
   proxy.UIProxy->OnRefresh(mask);
   proxy.fightLogic.OnRefresh(mask);
   if (mask & Changed::MapAllianceTrapChanged) proxy.HideAllModel(), proxy.ShowModel();

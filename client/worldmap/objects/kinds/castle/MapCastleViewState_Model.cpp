@@ -19,7 +19,6 @@ namespace SlgGame {
 
 using Changed = DataRefreshedBitFlag;
 using Velkin::BigSceneFx::BigSceneUtils;
-using enum EHeadUIType;
 using enum Collapsiable::eCollapsibleState;
 
 void MapCastleViewState_Model::OnEnable(MapCastleContent* owner) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/display/parts/DialogBubble.h"
+#include "worldmap/objects/heads/EHeadUIType.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
 
 namespace SlgGame {
@@ -30,6 +31,8 @@ class MapCastleViewState_Model : public BattleViewState<MapCastleContent, MapCas
   void HideDialogUI() { dialog_.Hide(); }
 
  private:
+  using enum EHeadUIType;
+
   void RefreshAllianceHelp();
   void GreetBountyHunter(MapCastleContent* owner);
 
