@@ -346,11 +346,6 @@ TEST_F(Assets, ScenesReplaceOrJoinTheOthers) {
 
   woken.clear();
   auto only = SceneRequest::Load("Town");
-  only->AllowActivation(false);
-  ASSERT_TRUE(WaitFor([&] { return only->Progress() == 0.9f; }));
-  Loop::Run(2);
-  EXPECT_TRUE(old);
-  only->AllowActivation(true);
   ASSERT_TRUE(WaitFor([&] { return only->Progress() == 1; }));
   EXPECT_EQ(seen, "Town+Town=");
   EXPECT_FALSE(old);
@@ -359,17 +354,6 @@ TEST_F(Assets, ScenesReplaceOrJoinTheOthers) {
   EXPECT_EQ(Scene::All().size(), 2u);
   EXPECT_EQ(woken, "A+C-");
 
-  // Finished by the answer to another one, it still comes once.
-  auto held = SceneRequest::Load("Town", true);
-  held->AllowActivation(false);
-  ASSERT_TRUE(WaitFor([&] { return held->Progress() == 0.9f; }));
-  auto other = SceneRequest::Load("Town", true);
-  other->Then([&] { held->Finish(); });
-  ASSERT_TRUE(WaitFor([&] { return other->IsDone(); }));
-  held->AllowActivation(true);
-  Loop::Run(2);
-  EXPECT_EQ(seen, "Town+Town=Town+Town+");
-
   auto none = SceneRequest::Load("Nowhere");
   ASSERT_TRUE(WaitFor([&] { return none->IsDone(); }));
   EXPECT_FALSE(none->Scene());
@@ -377,14 +361,33 @@ TEST_F(Assets, ScenesReplaceOrJoinTheOthers) {
   Scene::Loaded() -= loaded;
 }
 
+TEST_F(Assets, ARequestThatAnotherOnesAnswerFinishesIsBuiltOnce) {
+  struct Request : LoadRequest {
+    using LoadRequest::Begin, LoadRequest::Finish;
+    void Prepare() override {}
+    void Build() override { ++built; }
+    bool MayBuild() const override { return ready; }
+    bool ready = false;
+    int built = 0;
+  };
+  auto held = std::make_shared<Request>(), other = std::make_shared<Request>();
+  other->ready = true;
+  other->Then([&] {
+    held->Finish();
+    held->ready = true;
+  });
+  held->Begin(0), other->Begin(0);
+  ASSERT_TRUE(WaitFor([&] { return other->IsDone(); }));
+  Loop::Run(2);
+  EXPECT_EQ(held->built, 1);
+}
+
 TEST_F(Assets, WhatARequestHasDecodedServesAnotherOnceOnly) {
   AssetBundle* bundle = AssetBundle::OpenMemory(PackBundle(
       {{"words.txt", "Welcome"}, {"Town.scene", R"([{"name": "A", "components": {"Assets.Panel": {"words": "words.txt"}}}])"}}));
   auto town = SceneRequest::Load("Town");
-  town->AllowActivation(false);
-  ASSERT_TRUE(WaitFor([&] { return town->Progress() == 0.9f; }));
+  while (town->Progress() < 0.9f) std::this_thread::yield();  // decoded, while no frame passes that would build it
   DestroyNow(bundle->Load<TextAsset>("words.txt"));
-  town->AllowActivation(true);
   ASSERT_TRUE(WaitFor([&] { return town->IsDone(); }));
   EXPECT_EQ(town->Scene()->Roots().at(0)->gameObject()->GetComponent<Panel>()->words->Text(), "Welcome");
 }

@@ -18,7 +18,6 @@ class SceneLoading : public SceneRequest {
   using LoadRequest::Begin;
 
   float Progress() const override { return IsDone() ? 1 : ready_ ? 0.9f : 0; }
-  void AllowActivation(bool allow) override { allowed_ = allow; }
   host::Scene* Scene() const override { return scene_; }
 
  private:
@@ -26,7 +25,7 @@ class SceneLoading : public SceneRequest {
     if (file_) AssetLoader::Prepare(file_, index_, prepared_);
     ready_ = true;
   }
-  bool MayBuild() const override { return allowed_ && AssetLoader::IsPrepared(prepared_); }
+  bool MayBuild() const override { return AssetLoader::IsPrepared(prepared_); }
   void Build() override {
     if (bundle_) scene_ = AssetLoader::MakeScene(*bundle_, index_, additive_, prepared_);
     prepared_.clear();
@@ -35,7 +34,7 @@ class SceneLoading : public SceneRequest {
   Ref<AssetBundle> bundle_;
   std::shared_ptr<BundleFile> file_;
   int index_;
-  bool additive_, allowed_ = true;
+  bool additive_;
   std::atomic<bool> ready_{false};
   PreparedAssets prepared_;
   Ref<host::Scene> scene_;

@@ -15,10 +15,6 @@ class SceneRequest : public LoadRequest {
   // By the name of its file without extension. Fails, with an error in the log, where no open bundle has it.
   static std::shared_ptr<SceneRequest> Load(std::string_view name, bool additive = false);
 
-  // Until this is on again, the scene waits at a progress of 0.9.
-  virtual void AllowActivation(bool allow) = 0;
-  // Goes through what is left to do at once.
-  using LoadRequest::Finish;
   // None while it loads and after a failure.
   virtual host::Scene* Scene() const = 0;
 };

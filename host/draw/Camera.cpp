@@ -126,11 +126,6 @@ void Camera::AddPass(std::shared_ptr<RenderPass> pass) {
 void Camera::RemovePass(std::string_view name) {
   std::erase_if(passes_, [&](const auto& pass) { return pass->name == name; });
 }
-RenderPass* Camera::FindPass(std::string_view name) const {
-  for (const auto& pass : passes_)
-    if (pass->name == name) return pass.get();
-  return nullptr;
-}
 
 void Camera::Fields(FieldList& f) {
   f("orthographic", v_.orthographic);

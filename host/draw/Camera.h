@@ -114,7 +114,6 @@ class Camera : public Component {
   // Run in the order of their events, among those of its renderer, each time the camera draws.
   void AddPass(std::shared_ptr<RenderPass> pass);
   void RemovePass(std::string_view name);
-  RenderPass* FindPass(std::string_view name) const;
   const std::vector<std::shared_ptr<RenderPass>>& RenderPasses() const { return passes_; }
 
   void Fields(FieldList& f) override;

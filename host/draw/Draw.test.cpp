@@ -167,7 +167,7 @@ TEST_F(Draw, InstancesLastOneFrame) {
   EXPECT_THROW(Graphics::DrawInstanced(mesh, 0, material, worlds, &properties), std::invalid_argument);
 }
 
-TEST_F(Draw, PassesRunByEventAndAreSwitchedByName) {
+TEST_F(Draw, PassesRunByEventWhileTheyAreOn) {
   struct Note : RenderPass {
     Note(std::string_view name, PassEvent event, std::string& to, Material* over = nullptr)
         : RenderPass(name, event), to(to), over(over) {}
@@ -184,12 +184,13 @@ TEST_F(Draw, PassesRunByEventAndAreSwitchedByName) {
   std::string order;
   camera->AddPass(std::make_shared<Note>("last", PassEvent::AfterPost, order));
   camera->AddPass(std::make_shared<Note>("broken", PassEvent::BeforeOpaques, order));
-  camera->AddPass(std::make_shared<Note>("outline", PassEvent::AfterOpaques, order, over));
+  auto outline = std::make_shared<Note>("outline", PassEvent::AfterOpaques, order, over);
+  camera->AddPass(outline);
   EXPECT_EQ(Frame(), "1 2 | 2 | 3");
   EXPECT_EQ(order, "broken outline last ");
   EXPECT_NE(gpu.draws[1].program, gpu.draws[0].program);
 
-  camera->FindPass("outline")->enabled = false;
+  outline->enabled = false;
   camera->RemovePass("broken");
   order.clear();
   EXPECT_EQ(Frame(), "1 2 | 3");

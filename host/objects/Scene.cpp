@@ -15,7 +15,6 @@ struct Scenes {
   Scene* kept = nullptr;
   Action<Scene*, Scene*> activeChanged;
   Action<Scene*, bool> loaded;
-  Action<Scene*> unloaded;
 };
 
 Scenes& TheScenes() {
@@ -60,7 +59,6 @@ void Scene::Unload(Scene* scene) {
   while (!scene->roots_.empty()) DestroyNow(scene->roots_.back()->gameObject());
   if (scenes.active == scene) scenes.active = nullptr;
   if (scenes.kept == scene) scenes.kept = nullptr;
-  scenes.unloaded(scene);
   std::erase_if(scenes.all, [&](auto& one) { return one.get() == scene; });
   if (scenes.active) return;
   for (auto& one : scenes.all)
@@ -103,7 +101,6 @@ void Scene::Replace(Scene* scene) {
 }
 
 Action<Scene*, bool>& Scene::Loaded() { return TheScenes().loaded; }
-Action<Scene*>& Scene::Unloaded() { return TheScenes().unloaded; }
 
 void Scene::MarkLoaded(Scene* scene, bool additive) {
   scene->loaded_ = true;

@@ -39,7 +39,6 @@ class Scene : public Tracked {
 
   // (scene, added to others rather than in their place); whoever loads a scene calls MarkLoaded when its objects stand.
   static Action<Scene*, bool>& Loaded();
-  static Action<Scene*>& Unloaded();
   static void MarkLoaded(Scene* scene, bool additive);
 
   // Exit and tests: destroys everything in every scene.

@@ -15,8 +15,8 @@ std::vector<WebCamDevice>& WebCamTexture::Devices() {
   return devices;
 }
 
-WebCamTexture::WebCamTexture(std::string_view deviceName, int width, int height, int fps)
-    : Texture(std::clamp(width, 1, kLargestSide), std::clamp(height, 1, kLargestSide)), fps_(fps) {
+WebCamTexture::WebCamTexture(std::string_view deviceName, int width, int height, int)
+    : Texture(std::clamp(width, 1, kLargestSide), std::clamp(height, 1, kLargestSide)) {
   Name(deviceName);
   if (auto found = std::ranges::find(Devices(), deviceName, &WebCamDevice::name); found != Devices().end()) device_ = *found;
 }

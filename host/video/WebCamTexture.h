@@ -30,7 +30,6 @@ class WebCamTexture : public Texture {
   WebCamTexture(std::string_view deviceName, int width, int height, int fps);
 
   const WebCamDevice& Device() const { return device_; }
-  int RequestedFps() const { return fps_; }
   void Play();  // with an error in the log where there is no such camera
   void Stop();  // the last picture stays
   bool IsPlaying() const { return playing_; }
@@ -46,7 +45,6 @@ class WebCamTexture : public Texture {
  private:
   WebCamDevice device_;
   Ref<VideoPlayer> player_;
-  int fps_;
   bool playing_ = false;
 };
 

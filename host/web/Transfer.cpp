@@ -50,13 +50,14 @@ void WebTransfer::TakeHeader(std::string_view line) {
 }
 
 void WebTransfer::FindStart() {
+  if (path.empty()) return;
   std::error_code none;
-  uintmax_t size = resume ? std::filesystem::file_size(path, none) : 0;
-  if (resume && !none) first = size;
+  uintmax_t size = std::filesystem::file_size(path, none);
+  if (!none) first = size;
 }
 
 bool WebTransfer::OpenFile() {
-  bool append = resume && first > 0 && status == 206;
+  bool append = first > 0 && status == 206;
   if (append) {
     std::string expected = "bytes " + std::to_string(first) + "-";
     if (!FindHeader(replyHeaders, "Content-Range").starts_with(expected)) {

@@ -20,7 +20,7 @@ struct WebTransfer {
   int64_t speedLimit = 0;
   uint64_t first = 0;  // of the body
   int64_t last = -1;
-  bool head = false, post = false, resume = false;
+  bool head = false, post = false;
 
   // Main thread: keeps the request until it has answered.
   std::shared_ptr<WebRequest> request;

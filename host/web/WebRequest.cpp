@@ -44,11 +44,7 @@ void WebRequest::Range(uint64_t first, int64_t last) {
   transfer_->first = first;
   transfer_->last = last;
 }
-void WebRequest::ToFile(std::string_view path) { transfer_->path = path; }
-void WebRequest::ResumeFile(std::string_view path) {
-  transfer_->path = path;
-  transfer_->resume = true;
-}
+void WebRequest::ResumeFile(std::string_view path) { transfer_->path = path; }
 
 void WebRequest::Send(Done done) {
   if (std::exchange(sent_, true)) throw std::logic_error("A web request is sent once: " + url_);

@@ -54,11 +54,9 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   void SpeedLimit(int64_t bytes);
   // Asks for a part of the body, from byte `first` to the end, or up to and including `last`.
   void Range(uint64_t first, int64_t last = -1);
-  // Writes the body into a file instead of memory. The file is created or replaced when a good answer begins; the body
-  // of an error stays in memory and the file stays as it was.
-  void ToFile(std::string_view path);
-  // The same, but asks only for what the file lacks: an answer that goes on where the file ends is appended, a whole one
-  // starts the file over, and any other is a DataError. Status 416 says that the file is complete already, or longer.
+  // Writes the body into a file instead of memory, and asks only for what the file lacks: an answer that goes on where
+  // the file ends is appended, a whole one starts the file over, and any other is a DataError. Status 416 says that the
+  // file is complete already, or longer. The body of an error stays in memory and the file stays as it was.
   void ResumeFile(std::string_view path);
 
   void Send(Done done = {});

@@ -93,31 +93,29 @@ TEST_F(Web, FilesTakeGoodAnswersOnly) {
 
   const struct {
     const char *path, *before;
-    bool resume;
     WebResult result;
     const char* after;
   } cases[] = {
-      {"/file", nullptr, false, WebResult::Success, "0123456789"},
-      {"/file", "abc", false, WebResult::Success, "0123456789"},
-      {"/file", "abc", true, WebResult::Success, "abc3456789"},
-      {"/file", "", true, WebResult::Success, "0123456789"},
-      {"/whole", "abc", true, WebResult::Success, "0123456789"},
-      {"/other", "abc", true, WebResult::DataError, "abc"},
-      {"/file", "0123456789", true, WebResult::ProtocolError, "0123456789"},  // 416
-      {"/gone", "abc", false, WebResult::ProtocolError, "abc"},
-      {"/empty", "abc", false, WebResult::Success, ""},
+      {"/file", nullptr, WebResult::Success, "0123456789"},  // with its folder
+      {"/file", "abc", WebResult::Success, "abc3456789"},
+      {"/file", "", WebResult::Success, "0123456789"},
+      {"/whole", "abc", WebResult::Success, "0123456789"},
+      {"/other", "abc", WebResult::DataError, "abc"},
+      {"/file", "0123456789", WebResult::ProtocolError, "0123456789"},  // 416
+      {"/gone", "abc", WebResult::ProtocolError, "abc"},
+      {"/empty", nullptr, WebResult::Success, ""},
   };
   for (auto& one : cases) {
     std::filesystem::remove_all(folder + "/below");
     if (one.before) Write(one.before);
     auto request = WebRequest::Get(server.Url(one.path));
-    one.resume ? request->ResumeFile(file) : request->ToFile(file);
+    request->ResumeFile(file);
     EXPECT_EQ(Answered(request).Result(), one.result) << one.path << " " << request->Error();
     EXPECT_EQ(Read(file), one.after) << one.path;
   }
 
   auto request = WebRequest::Get(server.Url("/file"));
-  request->ToFile("/dev/full");
+  request->ResumeFile("/dev/full");
   EXPECT_EQ(Answered(request).Result(), WebResult::DataError);
 }
 
@@ -126,7 +124,7 @@ TEST_F(Web, DisposingSilencesAndFreesTheFile) {
   server.Serve("/slow", std::string(100'000, 'x'));
   bool answered = false;
   auto request = WebRequest::Get(server.Url("/slow"));
-  request->ToFile(file);
+  request->ResumeFile(file);
   request->Send([&](WebRequest&) { answered = true; });
   ASSERT_TRUE(WaitFor([&] { return request->DownloadedBytes() > 0; }));
   EXPECT_EQ(request->TotalBytes(), 100'000u);

@@ -69,7 +69,7 @@ void Read(const std::shared_ptr<WebTransfer>& transfer, const std::string& path)
   file.seekg(0, std::ios::end);
   uint64_t end = uint64_t(std::max<std::streamoff>(file.tellg(), 0));
   if (transfer->last >= 0) end = std::min(end, uint64_t(transfer->last) + 1);
-  uint64_t at = transfer->resume ? 0 : std::min(transfer->first, end);
+  uint64_t at = transfer->path.empty() ? std::min(transfer->first, end) : 0;
   transfer->total = end - at;
   file.seekg(std::streamoff(at));
   while (file && at < end && !transfer->Cancelled()) {
