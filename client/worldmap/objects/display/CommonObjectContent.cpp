@@ -66,6 +66,7 @@ void CommonContent::OnMoveCityColliderStateChanged(bool isCollide) {
 void CommonContent::OnMarchTargetEnter(int32_t, int32_t ring) {
   if (BaseFSM->CurrentStateType() != EObjectViewStateType::Model || _isMarchEnter) return;
   _isMarchEnter = true, _isMarchExit = false;
+  // A target that is aimed at sounds twice: here, and with its effect.
   if (Facade::Audio::AddSound) Facade::Audio::AddSound(ResDef::AUDIO_MARCHTARGET, false);
   _ringColor = MarchStateMod::Inst().GetColorByRing(ring);
   BaseResProxy->PlayMarchTargetBeginEffect(_ringColor, false, Volume());

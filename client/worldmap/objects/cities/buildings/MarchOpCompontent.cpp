@@ -31,7 +31,7 @@ void MarchOpCompontent::MainGo(host::GameObject* go) {
 void MarchOpCompontent::OnMarchTargetEnter(int32_t, int32_t) {
   if (std::exchange(_isMarchEnter, true)) return;
   _isMarchExit = false;
-  Sound();
+  Sound();  // and again with the effect, as at every target
   PlayMarchTargetBeginEffect(RelationColor, false, _volume);
 }
 
