@@ -15,9 +15,14 @@ target_precompile_headers(code_headers PRIVATE <cmake/headers.h>)
 add_library(test_headers OBJECT ${CMAKE_BINARY_DIR}/pch/empty.cpp)
 target_precompile_headers(test_headers PRIVATE <cmake/headers.h> <gmock/gmock.h> <gtest/gtest.h>)
 
+# house_merged(TARGET): where MERGED is on, eight files at a time are compiled as one: names in anonymous namespaces and `using`
+# at a file's top have to get on with the neighbours'. The preset `plain` compiles each alone.
+function(house_merged target)
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ${MERGED} UNITY_BUILD_BATCH_SIZE 8)
+endfunction()
+
 # house_code(NAME FOLDER LIBRARY [WITHOUT...]): the code of FOLDER and below, but for the folders WITHOUT, as an object
-# library that LIBRARY takes in. Where MERGED is on, eight files at a time are compiled as one: names in anonymous namespaces
-# and `using` at a file's top have to get on with the neighbours'. The preset `plain` compiles each alone.
+# library that LIBRARY takes in.
 function(house_code name folder library)
   file(GLOB_RECURSE code CONFIGURE_DEPENDS ${folder}/*.cpp)
   list(FILTER code EXCLUDE REGEX "\\.test\\.cpp$")
@@ -29,7 +34,7 @@ function(house_code name folder library)
   endif()
   add_library(${name}_code OBJECT ${code})
   target_precompile_headers(${name}_code REUSE_FROM code_headers)
-  set_target_properties(${name}_code PROPERTIES UNITY_BUILD ${MERGED} UNITY_BUILD_BATCH_SIZE 8)
+  house_merged(${name}_code)
   set_property(GLOBAL APPEND PROPERTY ${library}_code ${name}_code)
 endfunction()
 

@@ -25,10 +25,10 @@ namespace SlgGame::Hotfix {
 
 namespace {
 
-constexpr char kScreen[] = "UI-Arena.prefab";
+constexpr char kArena[] = "UI-Arena.prefab";
 
 class ArenaUI : public VlkGame::UILogicBase {};
-REGISTER_UI(kScreen, ArenaUI);
+REGISTER_UI(kArena, ArenaUI);
 
 }  // namespace
 
@@ -41,7 +41,7 @@ ArenaView::ArenaView(Velkin::Scenes::SubSceneManager& scenes) : camera_(*scenes.
   camera_.Start();
   follow_ = camera_.GetComponent<BasicCameraFollowTarget>();
   follow_->tarOffset = {0, 0.9f, 0};
-  screen_ = UI::ShowUI(kScreen, {}, {}, false)->Root();
+  screen_ = UI::ShowUI(kArena, {}, {}, false)->Root();
   for (const char* name : {"Bars", "Name", "Damage"}) Node(name)->SetActive(false);
 
   host::Environment::Current() = {.ambientMode = host::AmbientMode::Trilight,
@@ -69,7 +69,7 @@ ArenaView::ArenaView(Velkin::Scenes::SubSceneManager& scenes) : camera_(*scenes.
 }
 
 ArenaView::~ArenaView() {
-  UI::HideUIAndDestroy(kScreen);
+  UI::HideUIAndDestroy(kArena);
   CardBattle::PlaySceneCameraAnimation = nullptr, CardBattle::SetSceneCameraAnimationSpeed = nullptr;
   camera_.RestoreCamera();
   host::Environment::Current() = found_;

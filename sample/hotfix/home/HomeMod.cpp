@@ -40,7 +40,7 @@ namespace SlgGame::Hotfix {
 
 using namespace Collapsiable;
 using host::Vec3;
-using Tag = CollapseModelTag;
+using HouseTag = CollapseModelTag;
 using Hooks = Map::Facade::Common;
 
 namespace {
@@ -61,11 +61,11 @@ HomeMod& HomeMod::Inst() {
 void HomeMod::Start() {
   auto& nodes = CollapsibleHelper::DefulatNodeConfigs;
   nodes.clear();
-  for (auto [tag, name] : {std::pair{Tag::OuterMainBuilding, "OuterMainBuilding"},
-                           {Tag::InnerMainBuilding, "Hall"},
-                           {Tag::Wall, "Wall"},
-                           {Tag::Floor, "Floor"},
-                           {Tag::OtherChildBuilding, "Buildings"}})
+  for (auto [tag, name] : {std::pair{HouseTag::OuterMainBuilding, "OuterMainBuilding"},
+                           {HouseTag::InnerMainBuilding, "Hall"},
+                           {HouseTag::Wall, "Wall"},
+                           {HouseTag::Floor, "Floor"},
+                           {HouseTag::OtherChildBuilding, "Buildings"}})
     nodes.emplace_back(tag, name, Vec3(0), host::Quat(1, 0, 0, 0), false);
   auto rise = std::make_shared<TransformAnimationInfo>();
   rise->MovingAxisFlag = TransformValues::AxisIgnore_X | TransformValues::AxisIgnore_Z;
@@ -198,7 +198,7 @@ void HomeMod::BeginMorph(bool goesIn) {
   goesIn_ = goesIn;
   OwnRoot().SetOuterNodeForceHide(false);  // its lamps burn as long as it shows
   Map::TimeOfDayMgr::Inst().BeginLerpAmbient(goesIn ? "Home" : "World");
-  if (goesIn) OwnRoot().PlayAnimations(eCollapsibleAnimationState::Expanding, Tag::OtherChildBuilding);
+  if (goesIn) OwnRoot().PlayAnimations(eCollapsibleAnimationState::Expanding, HouseTag::OtherChildBuilding);
   // Where the game has asked for the way out, the camera must take it; if the player holds it back, he stays.
   const bool sentOut = !goesIn && distance_ <= ZoomProfiles::Default->Expand_Full_Camera_Dist && LooksAtCastle();
   sentOutUntil_ = sentOut ? host::Clock::Time() + 2 : 0;
@@ -220,8 +220,8 @@ void HomeMod::Grow() {
   const float start = ZoomProfiles::Default->Expand_Start_Camera_Dist, full = ZoomProfiles::Default->Expand_Full_Camera_Dist;
   const float size =
       state_ == State::Expanded ? 1 : host::Clamp01((start - Map::ActiveScene()->currentKnow.ViewDist) / (start - full));
-  if (auto* floor = OwnRoot().GetNode(Tag::Floor)) floor->Transform()->LocalScale({size, 1, size});
-  if (auto* houses = OwnRoot().GetNode(Tag::OtherChildBuilding)) houses->Transform()->LocalScale(Vec3(size));
+  if (auto* floor = OwnRoot().GetNode(HouseTag::Floor)) floor->Transform()->LocalScale({size, 1, size});
+  if (auto* houses = OwnRoot().GetNode(HouseTag::OtherChildBuilding)) houses->Transform()->LocalScale(Vec3(size));
 }
 
 // Also after the news of the arrival, which may come later.
@@ -268,7 +268,7 @@ bool HomeMod::TakesTap(host::Vec2 point) {
 }
 
 bool HomeMod::Covers(const Vec3& ground) const {
-  auto* floor = state_ == State::Expanding && MapCastle::MyCastle ? OwnRoot().GetNode(Tag::Floor) : nullptr;
+  auto* floor = state_ == State::Expanding && MapCastle::MyCastle ? OwnRoot().GetNode(HouseTag::Floor) : nullptr;
   return floor && glm::distance(ground, MapCastle::MyCastle->Position()) < kTownRadius * floor->Transform()->LocalScale().x;
 }
 

@@ -27,7 +27,6 @@ using Map::NodeHelper;
 namespace SlgGame::Hotfix {
 namespace {
 
-Map::Scene& Scene() { return *MapMod::Engine().Active; }
 Map::CameraControlCommandQueueComponent& Orders() {
   return *MapMod::Engine().Camera->GetComponent<Map::CameraControlCommandQueueComponent>();
 }
@@ -106,8 +105,8 @@ void Following::Changed(IObjEventData& event) {
                                                          {Map::EOverrideEffect::Fire, "news_trees_burn"},
                                                          {Map::EOverrideEffect::Blow, "news_trees_blow"}};
   auto [effect, words] = kHarms[arrivals_++ % 3];
-  Scene().RemoveBreakingTreeArea(1);
-  Scene().CreateBreakingArea(1, place, 8, effect, 1 << int(Map::ESceneResType::Tree));
+  Map::ActiveScene()->RemoveBreakingTreeArea(1);
+  Map::ActiveScene()->CreateBreakingArea(1, place, 8, effect, 1 << int(Map::ESceneResType::Tree));
   News::Say(words);
 }
 

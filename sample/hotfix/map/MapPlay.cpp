@@ -50,7 +50,6 @@ namespace {
 
 constexpr auto kSmooth = Map::Interpolation::Method::SimulatedAccelerationAndDeceleration;
 
-Map::Scene& Scene() { return *MapMod::Engine().Active; }
 Control& Camera() { return *MapMod::Engine().Camera->GetComponent<Control>(); }
 Map::CameraControlCommandQueueComponent& Orders() {
   return *MapMod::Engine().Camera->GetComponent<Map::CameraControlCommandQueueComponent>();
@@ -103,7 +102,9 @@ void MapPlay::Tapped(int x, int y) {
   if (MapOrders::Inst().HasJustChosen()) return;
   Sights::Inst().ListOpen = false;
   Vec3 point;
-  if (Camera().CurrentMode() != Map::CameraControlMode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
+  if (Camera().CurrentMode() != Map::CameraControlMode::StandardSlg ||
+      !Map::ActiveScene()->GetScreenGroundPos(Vec3(x, y, 0), point))
+    return;
   if (SiteSearch::Inst().IsOn()) return SiteSearch::Inst().Try(point);
   if (HomeMod::Inst().TakesTap({x, y})) return;
   // Where the finger aimed slowly, its end is no tap.
@@ -142,7 +143,7 @@ void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Fu
     Orders().Push_Rotate_Parallel(upright, 1.6f, kSmooth);
   const std::string onWay = Lang::Get("news_on_way", name);
   Func<void> done{this, [name, onWay, arrived] {
-                    Scene().ForceCullingNextFrame(true);
+                    Map::ActiveScene()->ForceCullingNextFrame(true);
                     News::TakeBack(onWay);
                     if (!News::HasTask()) News::Say("news_arrived", name);
                     if (arrived) arrived();

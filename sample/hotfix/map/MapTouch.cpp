@@ -16,7 +16,7 @@ namespace {
 
 using Bridge = Velkin::BigSceneFx::TouchBridgeComponent;
 
-Bridge& Camera() { return *MapMod::Engine().Camera->GetComponent<Bridge>(); }
+Bridge& Touches() { return *MapMod::Engine().Camera->GetComponent<Bridge>(); }
 
 // Unlike one finger, two and the wheel are told through any screen.
 bool IsCovered() { return ShowcaseMod::Inst().CoversMap() || VlkGame::Facade::UI::IsVisible(SettingsMod::ScreenName); }
@@ -31,12 +31,12 @@ MapTouch& MapTouch::Inst() {
 void MapTouch::Wire(bool on) {
   using Touch = Facade::Touch;
   const Wiring wire{on};
-  wire(Touch::OnSceneClicked, {&Camera(), &Bridge::OnSceneClicked});
+  wire(Touch::OnSceneClicked, {&Touches(), &Bridge::OnSceneClicked});
   wire(Touch::OnSingleTouchBegin, {this, &MapTouch::Down});
   wire(Touch::OnSingleTouchMoved, {this, &MapTouch::Moves});
   wire(Touch::OnSingleTouchEnd, {this, &MapTouch::Up});
   wire(Touch::OnSingleTouchEndIgnoreUI, {this, &MapTouch::Gone});
-  wire(Touch::OnTouchZoomBegin, {&Camera(), &Bridge::OnTouchZoomBegin});
+  wire(Touch::OnTouchZoomBegin, {&Touches(), &Bridge::OnTouchZoomBegin});
   wire(Touch::OnTouchZoomed, {this, &MapTouch::Pinched});
   wire(Touch::OnTwoTouchRotate, {this, &MapTouch::Turned});
   WireWheel(on);
@@ -50,43 +50,43 @@ void MapTouch::WireWheel(bool on) {
 
 void MapTouch::Down(int x, int y) {
   taken_ = Takes && Takes(x, y);
-  if (!taken_) Camera().OnSingleTouchBegin(x, y);
+  if (!taken_) Touches().OnSingleTouchBegin(x, y);
 }
 
 void MapTouch::Moves(int x, int y) {
   if (taken_) return Moved(x, y, false);
   // That ends all touches too.
-  if (StopsFollowing && StopsFollowing()) Camera().OnSingleTouchBegin(x, y);
-  Camera().OnSingleTouchMoved(x, y);
+  if (StopsFollowing && StopsFollowing()) Touches().OnSingleTouchBegin(x, y);
+  Touches().OnSingleTouchMoved(x, y);
 }
 
 void MapTouch::Up(int x, int y, bool moved) {
-  std::exchange(taken_, false) ? Moved(x, y, true) : Camera().OnSingleTouchEnd(x, y, moved);
+  std::exchange(taken_, false) ? Moved(x, y, true) : Touches().OnSingleTouchEnd(x, y, moved);
 }
 
 // One that didn't let go: a second finger came, or the phone took it.
-void MapTouch::Gone(int x, int y, bool moved) { std::exchange(taken_, false) ? Lost() : Camera().OnSingleTouchEnd(x, y, moved); }
+void MapTouch::Gone(int x, int y, bool moved) { std::exchange(taken_, false) ? Lost() : Touches().OnSingleTouchEnd(x, y, moved); }
 
 bool MapTouch::TakeBack() {
   if (!std::exchange(taken_, false)) return false;
   Lost();
   const glm::ivec2 at(host::Input::MousePosition());
-  Camera().OnSingleTouchBegin(at.x, at.y);
+  Touches().OnSingleTouchBegin(at.x, at.y);
   return true;
 }
 
 void MapTouch::Pinched(int x, int y, float share, float step) {
-  if (!IsCovered()) Camera().OnTouchZoomed(x, y, share, step);
+  if (!IsCovered()) Touches().OnTouchZoomed(x, y, share, step);
 }
 
 void MapTouch::Turned(float angle) {
-  if (!IsCovered()) Camera().OnTwoTouchRotate(angle);
+  if (!IsCovered()) Touches().OnTwoTouchRotate(angle);
 }
 
 // The camera counts in the pixels of a pinch.
 void MapTouch::Wheeled(int x, int y, float value, float notches) {
   constexpr float kPixelsANotch = 40;
-  if (!IsCovered()) Camera().OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
+  if (!IsCovered()) Touches().OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
 }
 
 // A notch after a pause only begins a zoom, so that a slow wheel would do nothing.

@@ -23,8 +23,6 @@ using Map::View::VF;
 namespace SlgGame::Hotfix {
 namespace {
 
-Map::Scene& Scene() { return *MapMod::Engine().Active; }
-
 // Marks what a castle at the site would stand in, if there is one. The player's own leaves its place.
 bool MarkCrowded(const Vec3* site) {
   constexpr int kCastleSize = 4;
@@ -55,8 +53,8 @@ void SiteSearch::Toggle() {
   MapOrders::EnterState(isOn_ ? eOpState::MoveCity : eOpState::Normal);
   VF::DestroyGameObject(way_, false, false);
   MarkCrowded(nullptr);
-  if (isOn_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
-  else Scene().HideMoveCityObstacle();
+  if (isOn_) Map::ActiveScene()->ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
+  else Map::ActiveScene()->HideMoveCityObstacle();
   News::Task(isOn_ ? "news_site" : nullptr);
 }
 
@@ -65,9 +63,9 @@ void SiteSearch::Try(const Vec3& site) {
   const bool crowded = MarkCrowded(&site);
   const Vec3 castle(WorldMod::Inst().Home().x, MapMod::Ground, WorldMod::Inst().Home().y);
   std::vector<Vec3> way;
-  if (Scene().MovecityDetour()->IsInBlock(site, 1.5f)) {
+  if (Map::ActiveScene()->MovecityDetour()->IsInBlock(site, 1.5f)) {
     News::Say("news_site_blocked");
-  } else if (!Scene().MovecityDetour()->FindPath(castle, site, way)) {
+  } else if (!Map::ActiveScene()->MovecityDetour()->FindPath(castle, site, way)) {
     News::Say("news_site_no_way");
   } else if (crowded) {
     News::Say("news_site_crowded");

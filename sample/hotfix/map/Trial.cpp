@@ -84,7 +84,6 @@ class TroopContent : public CommonObjectContent<Troop> {
 };
 
 InstanceObjMod& Instance() { return InstanceObjMod::Inst(); }
-Map::Scene& Scene() { return *MapMod::Engine().Active; }
 
 void MakeTroopLayer() {
   auto& layers = Map::LayerSystem::Inst();
@@ -131,7 +130,8 @@ void Trial::Enter() {
   Instance().Start();
   Instance().EnterInstance(0, kRow, InstanceTypeDefine::IPT_Prairie);
   Instance().SeatMgr->LoadCreateSeat(), Instance().SeatMgr->RefreshVisible(true);
-  Scene().CreateBreakingArea(kClearing, Centre(), 10, 0, MapConst::SceneResType_Filter_Tree | MapConst::SceneResType_Filter_Grass);
+  Map::ActiveScene()->CreateBreakingArea(kClearing, Centre(), 10, 0,
+                                         MapConst::SceneResType_Filter_Tree | MapConst::SceneResType_Filter_Grass);
   PlaceMonsters(Centre());
   Instance().AddInsObj(MapObjMgrMod::Inst().CreateFakeObj<Troop>(seat_ = Instance().SeatMgr->GetObjectByIndex(0)->id));
 
@@ -147,7 +147,7 @@ void Trial::Leave() {
   MapSceneMonsterMgr::GetInstance().RemoveAllObj();
   Instance().ExitInstance();
   Instance().Dispose();
-  if (MapModMain::Inst().IsLoaded) Scene().RemoveBreakingTreeArea(kClearing);
+  if (MapModMain::Inst().IsLoaded) Map::ActiveScene()->RemoveBreakingTreeArea(kClearing);
   MapOrders::Inst().Menu({});
   News::Task(nullptr);
   TimerMod::RemoveTimeaction({this, &Trial::Strike});
@@ -168,7 +168,7 @@ void Trial::Drag(Vec2 point, bool letGo) {
   auto* troop = Instance().GetInsObjByDeployId<Troop>(seat_);
   if (!troop) return;
   Vec3 ground = troop->Position();
-  Scene().GetScreenGroundPos(Vec3(point, 0), ground);
+  Map::ActiveScene()->GetScreenGroundPos(Vec3(point, 0), ground);
   troop->Carry(letGo ? troop->Position() : ground);
   if (!letGo) return;
   if (const CreateSeat* seat = Instance().SeatMgr->GetNearestObj(ground, 2); seat && seat->id != seat_) Seat(seat->id);
@@ -181,7 +181,7 @@ void Trial::PutBack() {
 // Not before he sees it.
 void Trial::Begin() {
   constexpr float kNear = 60;
-  const auto& view = Scene().currentKnow;
+  const auto& view = Map::ActiveScene()->currentKnow;
   view.ViewDist + glm::distance(view.ViewPos, Centre()) < kNear ? Start() : GoThere({this, &Trial::Start});
 }
 

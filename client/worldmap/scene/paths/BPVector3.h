@@ -11,10 +11,10 @@ namespace ECS::Zarn {
 struct BPVector3 {
   int64_t curId = 0, preId = 0;
   host::Vec3 pos{0};
-  float speed = 0;                                // on the way here; 0 or less is that of the march
-  int64_t reachTime = 0;                          // server milliseconds
-  float duration = 0;                             // seconds of its leg
-  std::shared_ptr<Utils::BezierPathBase> bezier;  // none for a straight leg
+  float speed = 0;                                  // on the way here; 0 or less is that of the march
+  int64_t reachTime = 0;                            // server milliseconds
+  float duration = 0;                               // seconds of its leg
+  std::shared_ptr<::Utils::BezierPathBase> bezier;  // none for a straight leg
   bool bezierReverse = false;
   bool ignoreHeight = false;  // the leg keeps its own heights
 
