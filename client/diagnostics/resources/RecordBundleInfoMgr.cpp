@@ -8,7 +8,7 @@
 #include "host/base/Folders.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
-#include "host/base/Text.h"
+#include "resources/bundles/BundleMap.h"
 #include "ui/framework/media/GameCriVideo.h"
 #include "util/CommonUtil.h"
 
@@ -56,14 +56,15 @@ void RecordBundleInfoMgr::InitBundleInfo(const std::string& filePath) {
 
 void RecordBundleInfoMgr::ReadFrom(std::istream& reader) {
   for (std::string line; std::getline(reader, line) && !line.starts_with(BUNDLE_INFO_PREFIX);) {
-    auto fields = host::Split(line, ":");
-    auto size = fields.size() < 3 ? std::nullopt : host::ParseNumber<int64_t>(fields[2]);
-    if (!size) {
-      Error("[RecordBundleInfoMgr] bad line in the bundle map: " + line);
+    Velkin::Resources::Standard::VlkBundleMapItem item;
+    try {
+      item.ReadMeta(line);
+    } catch (const std::runtime_error& bad) {
+      Error(std::string("[RecordBundleInfoMgr] ") + bad.what());
       continue;
     }
-    BundleSizeDic[std::string(fields[0])] = float(*size) / 1024 / 1024;
-    BundleNameDic[std::string(fields[0])] = fields[1];
+    BundleSizeDic[item.Name] = float(item.Size) / 1024 / 1024;
+    BundleNameDic[item.Name] = item.FinalName;
   }
 }
 

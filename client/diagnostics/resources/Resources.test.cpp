@@ -35,7 +35,7 @@ TEST_F(ResourceTools, LoadsAreRecordedOnceWithTheirSizes) {
   host::WriteFile(folder / "data/bundlemap.map.txt", "short:x\ntown:town_1.bundle:2097152:md5:0:0\n&BundleInfo%:AAAA\n");
   Recorder::BundleResPath(folder / "data");
   Recorder::StartRecord();
-  EXPECT_EQ(log.Take(), "[RecordBundleInfoMgr] bad line in the bundle map: short:x\n");
+  EXPECT_EQ(log.Take(), "[RecordBundleInfoMgr] The bundle map has a short line: short:x\n");
   Recorder::AddLoadBundle("early", "Remote");
   Recorder::StartRecord();
   for (int twice : {1, 2}) Recorder::AddLoadBundle("town", "Local"), VlkGame::GameCriVideo::OnPlayCriSoundFile("intro.mp4", twice);

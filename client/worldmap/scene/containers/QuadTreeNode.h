@@ -7,6 +7,7 @@
 #include <span>
 #include <vector>
 
+#include "util/math/EngineExtends.h"
 #include "worldmap/scene/geometry/Ranges.h"
 
 namespace Velkin::BigSceneFx {
@@ -154,8 +155,7 @@ class QuadTreeNode {
     for (auto& child : GetChildren()) child->GetAllObjects(result);
   }
   void GetObjects(const host::Rect& range, List& result) const {
-    if (_rect.x >= range.x && _rect.xMax() <= range.xMax() && _rect.y >= range.y && _rect.yMax() <= range.yMax())
-      return GetAllObjects(result);
+    if (EngineExtends::Contains(range, _rect)) return GetAllObjects(result);
     if (!Overlap(range, _rect)) return;
     for (Data* record : Own())
       if (Overlap(range, record->AsRect())) result.push_back(record);
