@@ -17,6 +17,7 @@ target_precompile_headers(test_headers PRIVATE <cmake/headers.h> <gmock/gmock.h>
 
 # house_merged(TARGET): where MERGED is on, eight files at a time are compiled as one: names in anonymous namespaces and `using`
 # at a file's top have to get on with the neighbours'. The preset `plain` compiles each alone.
+option(MERGED "compile eight files at a time" ON)
 function(house_merged target)
   set_target_properties(${target} PROPERTIES UNITY_BUILD ${MERGED} UNITY_BUILD_BATCH_SIZE 8)
 endfunction()
