@@ -30,12 +30,17 @@ RATIO("world matrices of 10,000 moving objects, depth 3 / bare loop", 1.5) {
   std::vector<Transform*> all;
   std::vector<int> parents;
   for (int i = 0; i < 100; ++i) {
-    all.push_back(GameObject::Create("a")->transform()), parents.push_back(-1);
+    all.push_back(GameObject::Create("a")->transform());
+    parents.push_back(-1);
     int a = int(all.size()) - 1;
     for (int j = 0; j < 9; ++j) {
-      all.push_back(GameObject::Create("b", all[size_t(a)])->transform()), parents.push_back(a);
+      all.push_back(GameObject::Create("b", all[size_t(a)])->transform());
+      parents.push_back(a);
       int b = int(all.size()) - 1;
-      for (int k = 0; k < 10; ++k) all.push_back(GameObject::Create("c", all[size_t(b)])->transform()), parents.push_back(b);
+      for (int k = 0; k < 10; ++k) {
+        all.push_back(GameObject::Create("c", all[size_t(b)])->transform());
+        parents.push_back(b);
+      }
     }
   }
   std::vector<Mat4> bare(all.size());

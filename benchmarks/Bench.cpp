@@ -70,9 +70,13 @@ void Ratio::Measure() {
   std::vector<double> ratios, oursAll, theirsAll;
   for (int round = 0; round < 21; ++round) {
     double a = Seconds(ours, oursTimes) / double(oursTimes), b = Seconds(theirs, theirsTimes) / double(theirsTimes);
-    ratios.push_back(a / b), oursAll.push_back(a), theirsAll.push_back(b);
+    ratios.push_back(a / b);
+    oursAll.push_back(a);
+    theirsAll.push_back(b);
   }
-  result = Median(ratios), oursSeconds = Median(oursAll), theirsSeconds = Median(theirsAll);
+  result = Median(ratios);
+  oursSeconds = Median(oursAll);
+  theirsSeconds = Median(theirsAll);
 }
 
 int64_t AllocationsOf(const std::function<void()>& run) {

@@ -16,8 +16,14 @@ namespace bench {
 
 struct Ratio {
   std::function<void()> ours, theirs;
-  void Ours(std::function<void()> run) { ours = std::move(run), Measure(); }
-  void Theirs(std::function<void()> run) { theirs = std::move(run), Measure(); }
+  void Ours(std::function<void()> run) {
+    ours = std::move(run);
+    Measure();
+  }
+  void Theirs(std::function<void()> run) {
+    theirs = std::move(run);
+    Measure();
+  }
   void Measure();  // runs once both are there, while what they refer to still stands
   double result = 0, oursSeconds = 0, theirsSeconds = 0;
 };

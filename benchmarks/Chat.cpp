@@ -24,10 +24,14 @@ Held<Proto::SCPullMessage> PageAfter(int64_t version) {
   HeldVector<Proto::Message> messages;
   while (std::ssize(messages) < PageSize) {
     auto data = Proto::MessageData::New();
-    data->Sender(ToText(12313 + ++version % 5)), data->SenderVersion(1), data->Timestamp(version);
+    data->Sender(ToText(12313 + ++version % 5));
+    data->SenderVersion(1);
+    data->Timestamp(version);
     data->Payload(Msg::TextMessageContent(Words).Encoded());
     auto& message = *messages.emplace_back(Proto::Message::New());
-    message.Id(version), message.Version(version), message.Data(data);
+    message.Id(version);
+    message.Version(version);
+    message.Data(data);
   }
   auto page = Proto::SCPullMessage::New();
   page->MessagesList(messages);
@@ -64,7 +68,8 @@ RATIO("chat: apply 2,000 pulled messages in pages of 50 / one prepared insert, a
         sqlite3_bind_int64(statement, 1, message->Id());
         sqlite3_bind_text(statement, 3, sender.data(), int(sender.size()), SQLITE_STATIC);
         sqlite3_bind_text(statement, 4, text.data(), int(text.size()), SQLITE_STATIC);
-        insert.Step(), insert.Reset();
+        insert.Step();
+        insert.Reset();
       }
       theirs.db.DataBase->Exec("COMMIT");
     }
@@ -100,7 +105,10 @@ RATIO("chat: from SendMessage to the other's OnReceiveMessage / a bare request r
   sample::ChatServer server;
   Client a(server, "12313"), b(server, "12314");
   auto until = [&](auto so) {
-    for (; !so(); std::this_thread::sleep_for(std::chrono::microseconds(100))) a.hub.Update(), b.hub.Update();
+    for (; !so(); std::this_thread::sleep_for(std::chrono::microseconds(100))) {
+      a.hub.Update();
+      b.hub.Update();
+    }
   };
   // The sender pulls its message too; the next one waits for that here, not behind it in the connection.
   auto send = [&, sent = size_t(0)]() mutable {

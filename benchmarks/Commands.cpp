@@ -12,11 +12,15 @@ using namespace ECS::Zarn;
 // A hundred armies, and a queue that runs ten commands a frame however long it is.
 struct Armies : bench::EntityWorld {
   Armies() {
-    data->MaxArmyCommandPreFrame = 10, data->MaxArmyCommandBlockFrameCount = 1'000'000;
+    data->MaxArmyCommandPreFrame = 10;
+    data->MaxArmyCommandBlockFrameCount = 1'000'000;
     BattleData::SetData(data);
     Drain<CmdArmyCreate>(100);
   }
-  ~Armies() { BattleData::SetData(nullptr), host::DestroyNow(data); }
+  ~Armies() {
+    BattleData::SetData(nullptr);
+    host::DestroyNow(data);
+  }
 
   template <class Cmd>
   static void Drain(int count) {

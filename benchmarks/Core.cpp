@@ -37,7 +37,10 @@ FACT("1,000 idle frames, 48 modules, 10,000 pending timers: heap allocations") {
   static App app;
   static Game modules[43];
   VlkRoot& root = *Vlk::Root();
-  root.AddComponent<Engine<0>>(), root.AddComponent<Engine<1>>(), root.AddComponent<Engine<2>>(), root.AddComponent<Engine<3>>();
+  root.AddComponent<Engine<0>>();
+  root.AddComponent<Engine<1>>();
+  root.AddComponent<Engine<2>>();
+  root.AddComponent<Engine<3>>();
   for (Game& module : modules) VlkGame::ModuleMgr::Inst().AddModule(&module);
   VlkGame::ModuleMgr::Inst().AddModule(&VlkGame::TimerMod::Inst());
   root.Start(&app);

@@ -95,7 +95,10 @@ RATIO("config row, first read by id / prepared statement", 1.15) {
   std::deque<Unit> units;
   int ours = 0, theirs = 0;
   bench.Ours([&] {
-    if (ours == Rows) Unit::Clear(), ours = 0;
+    if (ours == Rows) {
+      Unit::Clear();
+      ours = 0;
+    }
     bench::Keep(++Unit::Get(ours++)->a[0]);
   });
   bench.Theirs([&] {

@@ -163,8 +163,12 @@ FACT("frame with 1,000 meshes and 1,000 sprites that all move, heap allocations"
   std::vector<Transform*> all;
   for (int i = 0; i < 2000; ++i) {
     GameObject* object = GameObject::Create("thing");
-    if (i % 2) object->AddComponent<SpriteRenderer>()->Sprite(sprite);
-    else object->AddComponent<MeshFilter>()->SharedMesh(mesh), object->AddComponent<MeshRenderer>()->SharedMaterial(material);
+    if (i % 2) {
+      object->AddComponent<SpriteRenderer>()->Sprite(sprite);
+    } else {
+      object->AddComponent<MeshFilter>()->SharedMesh(mesh);
+      object->AddComponent<MeshRenderer>()->SharedMaterial(material);
+    }
     all.push_back(object->transform());
   }
   auto frame = [&] {

@@ -37,8 +37,16 @@ void Movers(bench::Ratio& bench, int count) {
   AddMovers(world, count);
   System& movers = world.Named("SMoveTo");
   System& playback = world.Named("BeginSimulationCommands");
-  bench.Ours([&] { Jobs::ThreadCount(8), movers.Update(), playback.Update(); });
-  bench.Theirs([&] { Jobs::ThreadCount(1), movers.Update(), playback.Update(); });
+  bench.Ours([&] {
+    Jobs::ThreadCount(8);
+    movers.Update();
+    playback.Update();
+  });
+  bench.Theirs([&] {
+    Jobs::ThreadCount(1);
+    movers.Update();
+    playback.Update();
+  });
 }
 
 }  // namespace
@@ -53,7 +61,9 @@ RATIO("entities: create 1,000,000 / fill plain arrays", 3) {
     std::vector<Translation> positions(kMillion);
     std::vector<Rotation> rotations(kMillion);
     std::vector<Velocity> velocities(kMillion);
-    bench::Keep(positions), bench::Keep(rotations), bench::Keep(velocities);
+    bench::Keep(positions);
+    bench::Keep(rotations);
+    bench::Keep(velocities);
   });
 }
 

@@ -22,7 +22,10 @@ Vec3 PlaceOf(int i, int count) { return {float(i % 64) - 31.5f, float(i / 64) * 
 
 // Units of 60 triangles that play a loop of 30 frames.
 struct Crowd : bench::EntityWorld {
-  ~Crowd() { host::DestroyNow(mesh), host::DestroyNow(material); }
+  ~Crowd() {
+    host::DestroyNow(mesh);
+    host::DestroyNow(material);
+  }
 
   void Add(int count, int values) {
     auto clips = std::make_shared<BlobSkeletonAnimation>(BlobSkeletonAnimation{{{"run", 0, 30, 30, 0, EWrapMode::Loop}}});
@@ -38,7 +41,10 @@ struct Crowd : bench::EntityWorld {
     }
     Frames(3);
   }
-  void Present() { NextFrame(), presentation.Update(); }
+  void Present() {
+    NextFrame();
+    presentation.Update();
+  }
 
   host::Mesh* mesh = new host::Mesh;
   host::Material* material = new host::Material;
@@ -75,7 +81,9 @@ class Bare {
     auto compile = [&](GLenum kind, const std::string& text) {
       GLuint shader = glCreateShader(kind);
       const char* source = text.c_str();
-      glShaderSource(shader, 1, &source, nullptr), glCompileShader(shader), glAttachShader(program, shader);
+      glShaderSource(shader, 1, &source, nullptr);
+      glCompileShader(shader);
+      glAttachShader(program, shader);
     };
     compile(GL_VERTEX_SHADER,
             std::string("#version 300 es\nuniform mat4 _ViewProjection; in vec3 position; in mat4 _World;") + kSkinning);
@@ -83,20 +91,27 @@ class Bare {
             "#version 300 es\nprecision highp float; in vec4 tint; out vec4 pixel; void main() { pixel = tint; }");
     for (auto [place, name] : {std::pair{0, "position"}, {1, "_World"}, {5, "_Color"}, {6, "_FrameIndex"}})
       glBindAttribLocation(program, place, name);
-    glLinkProgram(program), glUseProgram(program);
+    glLinkProgram(program);
+    glUseProgram(program);
     glUniformMatrix4fv(glGetUniformLocation(program, "_ViewProjection"), 1, GL_FALSE, &viewProjection[0].x);
-    glGenTextures(1, &texture), glBindTexture(GL_TEXTURE_2D, texture);
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, 3, int(bones.size()) / 3, 0, GL_RGBA, GL_FLOAT, bones.data());
     for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
-    glGenBuffers(2, buffers), glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    glGenBuffers(2, buffers);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof(Vec3)), corners.data(), GL_STATIC_DRAW);
-    glEnableVertexAttribArray(0), glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, 0, nullptr);
+    glEnableVertexAttribArray(0);
+    glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, 0, nullptr);
     glBindBuffer(GL_ARRAY_BUFFER, buffers[1]);
     for (GLuint i = 1; i < 7; ++i) {
-      glEnableVertexAttribArray(i), glVertexAttribDivisor(i, 1);
+      glEnableVertexAttribArray(i);
+      glVertexAttribDivisor(i, 1);
       glVertexAttribPointer(i, i < 6 ? 4 : 1, GL_FLOAT, GL_FALSE, sizeof(Unit), reinterpret_cast<void*>((i - 1) * sizeof(Vec4)));
     }
-    glEnable(GL_DEPTH_TEST), glEnable(GL_CULL_FACE), glFrontFace(GL_CW);
+    glEnable(GL_DEPTH_TEST);
+    glEnable(GL_CULL_FACE);
+    glFrontFace(GL_CW);
     for (int i = 0; i < 2048; ++i) units_.push_back({glm::translate(Mat4(1), PlaceOf(i, 2048))});
   }
   void Use(bool bare) { eglMakeCurrent(display_, surface_, surface_, bare ? context_ : ours_); }
@@ -136,8 +151,9 @@ struct Fires : bench::EntityWorld {
     data->SizeOverLifeTime = {true, false, {{{1, 2}}, {}, ParticleCurveMode::Curve}};
     for (int i = 0; i < 200; ++i) {
       Entity fire = Body(PlaceOf(i, 200), CParticleSystem::Create(data, {}, 1), CBounds{}, CCullingState{}, CDynamicBatch{});
-      entities.AddComponent<ParticleElement>(fire), entities.AddComponent<ParticleVertex>(fire),
-          entities.AddComponent<ParticleIndex>(fire);
+      entities.AddComponent<ParticleElement>(fire);
+      entities.AddComponent<ParticleVertex>(fire);
+      entities.AddComponent<ParticleIndex>(fire);
       entities.AddSharedComponentData(fire, CDynamicMeshRenderer::Create(material, i % 4));
     }
     Frames(3);
@@ -156,22 +172,36 @@ RATIO("entities: a frame of 2,048 animated units / bare GL program", 1.15) {
     std::vector<Vec3> corners;
     std::vector<int> indices;
     std::vector<Vec4> bones;
-    for (int i = 0; i < 180; ++i)
-      corners.push_back(Vec3(i / 3 % 6 + (i % 3 == 2), i / 18 + (i % 3 == 1), 0) * 0.08f), indices.push_back(i);
+    for (int i = 0; i < 180; ++i) {
+      corners.push_back(Vec3(i / 3 % 6 + (i % 3 == 2), i / 18 + (i % 3 == 1), 0) * 0.08f);
+      indices.push_back(i);
+    }
     for (int i = 0; i < 31; ++i) bones.insert(bones.end(), {Vec4(1, 0, 0, float(i) * 0.01f), Vec4(0, 1, 0, 0), Vec4(0, 0, 1, 0)});
     host::Shader* shader = host::Shader::Add(
         "baked", std::string("_Bones white\n#vertex") + kSkinning + "#fragment\nin vec4 tint;\nvoid main() { pixel = tint; }\n");
     auto* texture = new host::Texture(3, 31, host::TextureFormat::RgbaFloat);
     texture->SetFloats(bones);
     Crowd crowd;
-    crowd.mesh->Vertices(corners), crowd.mesh->Triangles(indices);
-    crowd.material->Shader(shader), crowd.material->SetTexture("_Bones", texture);
+    crowd.mesh->Vertices(corners);
+    crowd.mesh->Triangles(indices);
+    crowd.material->Shader(shader);
+    crowd.material->SetTexture("_Bones", texture);
     crowd.Add(2048, 1);
     Bare bare(corners, bones, crowd.camera->Projection() * crowd.camera->View());
-    bench.Ours([&] { bare.Use(false), crowd.Frames(1), host::Graphics::DrawCameras(), glFinish(); });
-    bench.Theirs([&] { bare.Use(true), bare.Draw(), glFinish(); });
+    bench.Ours([&] {
+      bare.Use(false);
+      crowd.Frames(1);
+      host::Graphics::DrawCameras();
+      glFinish();
+    });
+    bench.Theirs([&] {
+      bare.Use(true);
+      bare.Draw();
+      glFinish();
+    });
     bare.Use(false);
-    host::DestroyNow(texture), host::DestroyNow(shader);
+    host::DestroyNow(texture);
+    host::DestroyNow(shader);
   }
   host::Window::Close();
 }
@@ -220,9 +250,14 @@ RATIO("entities: stage 20,000 units in 100 render values / in 10", 2) {
   crowd.Add(20'000, 10);
   System& renderer = crowd.Named("SRenderer");
   auto stage = [&](const std::vector<Entity>& shown, const std::vector<Entity>& hidden) {
-    if (!crowd.entities.HasComponent<Disabled>(hidden[0]))
-      crowd.entities.RemoveComponent<Disabled>(shown), crowd.entities.AddComponent<Disabled>(hidden);
-    for (int i = 0; i < 200; ++i) crowd.NextFrame(), renderer.Update();
+    if (!crowd.entities.HasComponent<Disabled>(hidden[0])) {
+      crowd.entities.RemoveComponent<Disabled>(shown);
+      crowd.entities.AddComponent<Disabled>(hidden);
+    }
+    for (int i = 0; i < 200; ++i) {
+      crowd.NextFrame();
+      renderer.Update();
+    }
   };
   bench.Ours([&] { stage(many, crowd.units); });
   bench.Theirs([&] { stage(crowd.units, many); });
@@ -243,7 +278,8 @@ RATIO("entities: 200 systems of 128 particles to meshes on one thread / plain lo
   const BlobParticleSystem& data = *fires.data;
   LocalToWorld emitter{glm::translate(Mat4(1), PlaceOf(0, 200))};
   Vec3 toCamera = Math::Back();
-  bench::Keep(emitter), bench::Keep(toCamera);
+  bench::Keep(emitter);
+  bench::Keep(toCamera);
   bench.Ours([&] { fires.Frames(1); });
   bench.Theirs([&] {
     for (size_t i = 0; i < particles.size(); ++i) {
@@ -257,12 +293,19 @@ RATIO("entities: 200 systems of 128 particles to meshes on one thread / plain lo
             emitter.TransformPoint(p.position + (c & 2 ? right : -right) + (c & 1 ? -up : up)), color, {c / 2, 1 - c % 2}, {}};
       for (int k = 0; int corner : {0, 1, 2, 1, 3, 2}) indices[6 * i + k++] = uint16_t(4 * i + corner);
     }
-    bench::Keep(vertices), bench::Keep(indices);
+    bench::Keep(vertices);
+    bench::Keep(indices);
   });
 }
 
 RATIO("entities: 200 systems of 128 particles to meshes on 8 threads / on one", 0.25) {
   Fires fires;
-  bench.Ours([&] { Jobs::ThreadCount(8), fires.Frames(1); });
-  bench.Theirs([&] { Jobs::ThreadCount(1), fires.Frames(1); });
+  bench.Ours([&] {
+    Jobs::ThreadCount(8);
+    fires.Frames(1);
+  });
+  bench.Theirs([&] {
+    Jobs::ThreadCount(1);
+    fires.Frames(1);
+  });
 }

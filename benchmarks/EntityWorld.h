@@ -22,9 +22,15 @@ struct EntityWorld {
     return entities.CreateWith(ECS::Translation{at}, ECS::Rotation{}, ECS::Scale{}, ECS::LocalToWorld{}, more...);
   }
   // What the last frame asked to have drawn is forgotten with it.
-  static void NextFrame() { host::Clock::Advance(1.0 / 30), host::Clock::NextFrame(); }
+  static void NextFrame() {
+    host::Clock::Advance(1.0 / 30);
+    host::Clock::NextFrame();
+  }
   void Frames(int count) {
-    while (count-- > 0) NextFrame(), world.Update();
+    while (count-- > 0) {
+      NextFrame();
+      world.Update();
+    }
   }
   ECS::System& Named(const char* name) { return world.GetOrCreateSystem(name); }
 

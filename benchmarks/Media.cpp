@@ -36,13 +36,17 @@ RATIO("a voice message of 60 seconds into its file / bare libmp3lame", 1.1) {
   bench.Ours([&] { AudioUtils::SaveAudioClipToMp3(clip, bytes, {}); });
   bench.Theirs([&] {
     lame_t lame = lame_init();
-    lame_set_num_channels(lame, 1), lame_set_in_samplerate(lame, kRate), lame_set_preset(lame, 128), lame_init_params(lame);
+    lame_set_num_channels(lame, 1);
+    lame_set_in_samplerate(lame, kRate);
+    lame_set_preset(lame, 128);
+    lame_init_params(lame);
     auto* pcm = reinterpret_cast<const short*>(bytes.data());
     int size = lame_encode_buffer(lame, pcm, pcm, int(samples.size()), mp3.data(), int(mp3.size()));
     lame_encode_flush(lame, mp3.data() + size, int(mp3.size()) - size);
     lame_close(lame);
   });
-  host::DestroyNow(whole), host::DestroyNow(clip);
+  host::DestroyNow(whole);
+  host::DestroyNow(clip);
 }
 
 RATIO("a put of 4 MiB, signed and with its MD5 / bare libcurl, signed", 1.1) {

@@ -24,7 +24,10 @@ constexpr float kStep = 1.0f / 50;
 
 // Ends what a measurement has made.
 struct World {
-  World() { Clock::DriveByHand(), Loop::Run(1, kStep); }
+  World() {
+    Clock::DriveByHand();
+    Loop::Run(1, kStep);
+  }
   ~World() {
     Scene::UnloadAll();
     for (auto& thing : things) DestroyNow(thing);
@@ -51,7 +54,8 @@ struct Emitters : World {
       system->Shape().kind = ParticleShape::Kind::Cone;
       system->ColorOverLife({{0, {1, 1, 1, 1}}, {1, {1, 0, 0, 0}}});
       system->SizeOverLife(AnimationCurve::Line());
-      system->Simulate(3), system->Play();
+      system->Simulate(3);
+      system->Play();
       renderers.push_back(object->AddComponent<ParticleSystemRenderer>());
       renderers.back()->SharedMaterial(materials[i % 4]);
     }
@@ -72,7 +76,10 @@ struct PlainParticles {
     Vec4 color;
   };
   PlainParticles() : particles(kMany * kParticles), corners(particles.size() * 4) {
-    for (size_t i = 0; i < particles.size(); ++i) Start(particles[i]), particles[i].age = float(i % kParticles) * kStep;
+    for (size_t i = 0; i < particles.size(); ++i) {
+      Start(particles[i]);
+      particles[i].age = float(i % kParticles) * kStep;
+    }
   }
   void Start(Particle& one) {
     auto draw = [&] { return float((seed = seed * 1664525 + 1013904223) >> 8) * 0x1p-24f; };
@@ -85,7 +92,8 @@ struct PlainParticles {
     Vec3 rising = right + up, falling = right - up;
     for (Particle& one : particles) {
       if ((one.age += kStep) >= one.life) Start(one);
-      one.velocity += force * kStep, one.position += one.velocity * kStep;
+      one.velocity += force * kStep;
+      one.position += one.velocity * kStep;
       float life = one.age / one.life, size = one.size * life;
       Vec4 tint = one.color * (first + (last - first) * life);
       Color32 color{uint8_t(tint.r), uint8_t(tint.g), uint8_t(tint.b), uint8_t(tint.a)};
@@ -121,7 +129,8 @@ struct Figures : World {
           moves.keys.emplace_back(float(key) / (kKeys - 1), Vec3(0, 1, swing));
           turns.keys.emplace_back(float(key) / (kKeys - 1), Vec4(swing, 0, 0, 3));
         }
-        clip->AddTrack(moves), clip->AddTrack(turns);
+        clip->AddTrack(moves);
+        clip->AddTrack(turns);
       }
       controller->states.push_back({name, clip});
     }
@@ -135,16 +144,22 @@ struct Figures : World {
         bones.emplace_back(
             GameObject::Create(std::to_string(bone), ParentOf(bone) < 0 ? figure->transform() : bones.back().get())->transform());
       SkinnedMeshRenderer* skin = skins.emplace_back(figure->AddComponent<SkinnedMeshRenderer>());
-      skin->SharedMesh(mesh), skin->Bones(bones);
+      skin->SharedMesh(mesh);
+      skin->Bones(bones);
       auto* animator = figure->AddComponent<Animator>();
-      animator->Controller(controller), animator->CullingMode(culling);
-      animator->Play("a", float(i) / kMany), animator->CrossFade("b", 1e5f);
+      animator->Controller(controller);
+      animator->CullingMode(culling);
+      animator->Play("a", float(i) / kMany);
+      animator->CrossFade("b", 1e5f);
       if (!byGraph) continue;
       animator->Play("a");
       auto* graph = figure->AddComponent<Velkin::Entities::Animation::Mechanim::VlkAnimator>();
       graph->cullingMode(culling);
-      graph->AddClip(clips[0], "a"), graph->AddClip(clips[1], "b");
-      graph->Play("a"), graph->GetState("a")->normalizedTime(float(i) / kMany), graph->CrossFade("b", 1e5f);
+      graph->AddClip(clips[0], "a");
+      graph->AddClip(clips[1], "b");
+      graph->Play("a");
+      graph->GetState("a")->normalizedTime(float(i) / kMany);
+      graph->CrossFade("b", 1e5f);
     }
     Loop::Run(3, kStep);
   }
@@ -194,7 +209,8 @@ Collider* Hills(World& world, int side) {
         indices.insert(indices.end(), {here, here + side + 1, here + side + 2, here, here + side + 2, here + 1});
     }
   auto* mesh = world.Make<Mesh>();
-  mesh->Vertices(corners), mesh->Triangles(indices);
+  mesh->Vertices(corners);
+  mesh->Triangles(indices);
   auto* collider = GameObject::Create("")->AddComponent<MeshCollider>();
   collider->SharedMesh(mesh);
   return collider;
@@ -246,13 +262,18 @@ RATIO("200 figures through VlkAnimator, unseen / seen", 0.1) {
     for (SkinnedMeshRenderer* skin : figures.skins) skin->GetComponent<Animator>()->CullingMode(mode);
   };
   bench.Ours([&] { Loop::Animate()(); });
-  bench.Theirs([&] { cull(AnimatorCullingMode::AlwaysAnimate), figures.Frame(), cull(AnimatorCullingMode::CullCompletely); });
+  bench.Theirs([&] {
+    cull(AnimatorCullingMode::AlwaysAnimate);
+    figures.Frame();
+    cull(AnimatorCullingMode::CullCompletely);
+  });
 }
 
 RATIO("a ray on 180,000 triangles / on 1,800", 3) {
   World world;
   Collider *fine = Hills(world, 300), *coarse = Hills(world, 30);
-  CastRays(fine), CastRays(coarse);
+  CastRays(fine);
+  CastRays(coarse);
   bench.Ours([&] { CastRays(fine); });
   bench.Theirs([&] { CastRays(coarse); });
 }
@@ -261,7 +282,11 @@ FACT("steady frame of 200 emitters, 200 figures and 100 rays, heap allocations")
   Emitters emitters;
   Figures figures(AnimatorCullingMode::AlwaysAnimate);
   Collider* hills = Hills(figures, 30);
-  auto frame = [&] { emitters.Frame(), figures.Frame(), CastRays(hills); };
+  auto frame = [&] {
+    emitters.Frame();
+    figures.Frame();
+    CastRays(hills);
+  };
   for (int i = 0; i < 10; ++i) frame();
   return std::to_string(bench::AllocationsOf(frame));
 }

@@ -81,7 +81,9 @@ FACT("10,000 messages to their handlers, heap allocations beside the messages") 
     for (auto& message : kept) message = MsgParser::Parse(MsgDef::SCPong, body);
     for (auto& message : kept) message = nullptr;
   };
-  deliver(), deliver(), parse();  // queues and pools grow once
+  deliver();
+  deliver();
+  parse();  // queues and pools grow once
   int64_t beside = bench::AllocationsOf(deliver) - bench::AllocationsOf(parse);
   dispatch.Dispose();
   return ToText(beside);

@@ -56,7 +56,11 @@ RATIO("registry: a simple reply of 5,000 unchanged ids / look-ups in std::unorde
   const auto reply = Known::SimpleReply(1, known.records);
   std::unordered_map<int64_t, int32_t> versions;
   for (auto* listed : reply->SimpleMapObjsList()) versions[listed->ObjId()] = listed->Version();
-  bench.Ours([&] { reply->SerNum(known.Ask()), known.Recv(reply), known.registry.Update(); });
+  bench.Ours([&] {
+    reply->SerNum(known.Ask());
+    known.Recv(reply);
+    known.registry.Update();
+  });
   bench.Theirs([&] {
     for (auto* listed : reply->SimpleMapObjsList()) bench::Keep(versions.find(listed->ObjId())->second == listed->Version());
   });
@@ -66,7 +70,8 @@ FACT("registry: an update at rest with 20,000 objects / with 2,000") {
   Known known(2000);
   auto seconds = [&] {
     bench::Ratio timed;
-    timed.Ours([&] { known.registry.Update(); }), timed.Theirs([] {});
+    timed.Ours([&] { known.registry.Update(); });
+    timed.Theirs([] {});
     return timed.oursSeconds;
   };
   const double few = seconds();

@@ -65,7 +65,10 @@ std::vector<VlkBundleMapItem> PlainRead(std::string_view text) {
       at += length;
     }
   };
-  for (VlkBundleMapItem& item : items) names(item.Assets), names(item.Dependencies);
+  for (VlkBundleMapItem& item : items) {
+    names(item.Assets);
+    names(item.Dependencies);
+  }
   return items;
 }
 
@@ -155,6 +158,9 @@ FACT("the slowest update with 1,000 asset requests waiting (at most 5 ms)") {
 
 FACT("closing 1,000 of 20,000 unused bundles, beside closing 100 of them (about 10 times)") {
   double few = 1, many = 1;
-  for (int i = 0; i < 7; ++i) few = std::min(few, TimeOfRelease(100)), many = std::min(many, TimeOfRelease(1000));
+  for (int i = 0; i < 7; ++i) {
+    few = std::min(few, TimeOfRelease(100));
+    many = std::min(many, TimeOfRelease(1000));
+  }
   return Format("{0:F2} times   ({1:F0} us)", many / few, many * 1e6);
 }

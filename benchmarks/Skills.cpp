@@ -22,10 +22,15 @@ struct Casters : bench::EntityWorld {
       list.resize(2);
       for (SkillEventBaseData& event : list) event.StartTime = event.EndTime = 1e6f;
     };
-    fill(skill->Animations), fill(skill->Effects), fill(skill->Bullets);
+    fill(skill->Animations);
+    fill(skill->Effects);
+    fill(skill->Bullets);
     skill->Init();
   }
-  ~Casters() { host::DestroyNow(skill), host::DestroyNow(quality); }
+  ~Casters() {
+    host::DestroyNow(skill);
+    host::DestroyNow(quality);
+  }
 
   // With its asset at hand, as it is from the second cast on.
   void Start(Entity caster) {
@@ -51,7 +56,11 @@ RATIO("skills: 5,000 casters with six events / plain loop", 3) {
   world.Frames(2);
   System &clock = world.Named("SSkill"), &events = world.Named("SkillEventSystemGroup");
   System& playback = world.Named("BeginSimulationCommands");
-  bench.Ours([&] { clock.Update(), events.Update(), playback.Update(); });
+  bench.Ours([&] {
+    clock.Update();
+    events.Update();
+    playback.Update();
+  });
 
   struct Plain {
     CSkill skill;
@@ -64,7 +73,10 @@ RATIO("skills: 5,000 casters with six events / plain loop", 3) {
     int fired = 0;
     for (Plain& one : plain) {
       one.skill.ElapsedTime += uint32_t(std::max(one.speed, 1.f) * 33);
-      if (one.skill.ElapsedTime > one.skill.TotalTime) one.skill.ElapsedTime = 0, ++one.skill.CurrentLoopTimes;
+      if (one.skill.ElapsedTime > one.skill.TotalTime) {
+        one.skill.ElapsedTime = 0;
+        ++one.skill.CurrentLoopTimes;
+      }
       for (SkillEvent& event : one.events) {
         bool start, end;
         SkillHelper::CheckSkillEvent(one.skill, event, start, end);

@@ -48,7 +48,10 @@ struct MovingVoices : Sheet {
   }
   void Frame() {
     ++frame;
-    for (int i = 0; auto& place : places) place->position = PlaceOf(i++, frame), place->Update();
+    for (int i = 0; auto& place : places) {
+      place->position = PlaceOf(i++, frame);
+      place->Update();
+    }
     Loop::Run(1, 1.0f / 30);
   }
   std::array<std::shared_ptr<SoundPlace>, kVoices> places;
@@ -70,12 +73,18 @@ RATIO("a frame of 32 moving voices / bare OpenAL", 1.2) {
   alGenBuffers(1, &buffer);
   alBufferData(buffer, AL_FORMAT_MONO_FLOAT32, wave.Decoded().data(), ALsizei(wave.Decoded().size_bytes()), wave.Rate());
   alGenSources(kVoices, sources);
-  for (ALuint source : sources) alSourcei(source, AL_BUFFER, ALint(buffer)), alSourcei(source, AL_LOOPING, AL_TRUE);
+  for (ALuint source : sources) {
+    alSourcei(source, AL_BUFFER, ALint(buffer));
+    alSourcei(source, AL_LOOPING, AL_TRUE);
+  }
   alSourcePlayv(kVoices, sources);
   std::vector<float> mix(kFrame * 2);
   int frame = 0;
 
-  bench.Ours([&] { alcMakeContextCurrent(ours), voices.Frame(); });
+  bench.Ours([&] {
+    alcMakeContextCurrent(ours);
+    voices.Frame();
+  });
   bench.Theirs([&] {
     alcMakeContextCurrent(bare);
     ++frame;

@@ -72,7 +72,8 @@ std::vector<Entry> Play(const World& world) {
                     &date.millisecond) != 9)
       continue;
     if (entries.empty()) clockBegan = double(date.Milliseconds() - start) - entry.time * 1000;
-    entry.time = clockBegan + entry.time * 1000, entry.text = text;
+    entry.time = clockBegan + entry.time * 1000;
+    entry.text = text;
     entries.push_back(entry);
   }
   return entries;
@@ -128,7 +129,10 @@ FACT("heap allocations in 100 frames of the running client") {
   host::Phone phone;
   host::Window::Open({.offScreen = true});
   auto until = [](int state) {
-    if (!host::WaitFor([&] { return host::Loop::Run(1, 1.0f / 60), GameState::CurrentState() == state; }))
+    if (!host::WaitFor([&] {
+          host::Loop::Run(1, 1.0f / 60);
+          return GameState::CurrentState() == state;
+        }))
       throw std::runtime_error("the game doesn't start");
     host::Loop::Run(200, 1.0f / 60);  // until everything has come, and every text has had its longest words
   };

@@ -17,7 +17,11 @@ class TapedGpu final : public host::Gpu {
   TapedGpu() : real_(*Current()) { Use(this); }
   ~TapedGpu() override { Use(&real_); }
 
-  void Record(const std::function<void()>& frame) { recording_ = true, frame(), recording_ = false; }
+  void Record(const std::function<void()>& frame) {
+    recording_ = true;
+    frame();
+    recording_ = false;
+  }
   void Play() {
     for (const auto& call : tape_) call();
   }

@@ -44,9 +44,12 @@ RATIO("territory: a tile map of 256 x 256 / a plain marching-squares loop", 1.5)
     auto inside = [&](int x, int z) { return x >= 0 && z >= 0 && x < kSide && z < kSide && !bitmap[size_t(z + x * kSide)]; };
     for (int x = 0; x <= kSide; ++x)
       for (int z = 0; z <= kSide; ++z)
-        if (int type = inside(x, z) | inside(x - 1, z) << 1 | inside(x - 1, z - 1) << 2 | inside(x, z - 1) << 3; type % 15)
-          offsets.push_back(Tile::UvOffset(type)), matrices.push_back(Tile::Placed(host::Vec3(0), 1, x, z));
-    bench::Keep(offsets), bench::Keep(matrices);
+        if (int type = inside(x, z) | inside(x - 1, z) << 1 | inside(x - 1, z - 1) << 2 | inside(x, z - 1) << 3; type % 15) {
+          offsets.push_back(Tile::UvOffset(type));
+          matrices.push_back(Tile::Placed(host::Vec3(0), 1, x, z));
+        }
+    bench::Keep(offsets);
+    bench::Keep(matrices);
   });
 }
 
@@ -54,7 +57,10 @@ FACT("territory: a tile map's update, heap allocations") {
   Ref<host::Material> material = new host::Material;
   VkTileMap3D::TileMap tiles(Islands(), 1, host::Vec3(0), kSide, kSide);
   tiles.SetMaterial(material);
-  for (int frame = 0; frame < 3; ++frame) tiles.Update(false, 0), host::Loop::Run(1, 0.02f);
+  for (int frame = 0; frame < 3; ++frame) {
+    tiles.Update(false, 0);
+    host::Loop::Run(1, 0.02f);
+  }
   int64_t allocations = bench::AllocationsOf([&] { tiles.Update(false, 0); });
   host::Loop::Run(1, 0.02f);
   host::DestroyNow(material);
@@ -79,6 +85,7 @@ RATIO("territory: expand an area grid of 1,200 x 1,200 / a plain run fill that l
         for (int16_t x = first; x < first + count; ++x) list.push_back({x, z, id});
       }
     }
-    bench::Keep(grid), bench::Keep(lists);
+    bench::Keep(grid);
+    bench::Keep(lists);
   });
 }

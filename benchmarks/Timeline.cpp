@@ -21,7 +21,10 @@ struct Show {
     director->Asset(timeline);
     director->Play();
   }
-  ~Show() { DestroyNow(stage), DestroyNow(timeline); }
+  ~Show() {
+    DestroyNow(stage);
+    DestroyNow(timeline);
+  }
   void Frame() { director->Graph()->Evaluate(1.0f / 30); }
 
   TimelineAsset* timeline = new TimelineAsset;

@@ -82,8 +82,14 @@ struct Town {
     Window::Close();
   }
 
-  static void Draw() { Graphics::DrawCameras(), glFinish(); }
-  void DrawBare() { gpu->Play(), glFinish(); }
+  static void Draw() {
+    Graphics::DrawCameras();
+    glFinish();
+  }
+  void DrawBare() {
+    gpu->Play();
+    glFinish();
+  }
   void RecordBare() {
     gpu->Record(Draw);
     Picture ours = Graphics::Capture();
@@ -129,8 +135,14 @@ FACT("town with shadows, fog and post, heap allocations beyond the driver's") {
 RATIO("town with the sample's features, all off / without features", 1.05) {
   Town town(false);
   PipelineAsset::Use(BuiltIn::Load<PipelineAsset>("Pipeline/Pipeline"));
-  bench.Ours([] { Camera::Main()->RendererIndex(0), Town::Draw(); });
-  bench.Theirs([] { Camera::Main()->RendererIndex(1), Town::Draw(); });
+  bench.Ours([] {
+    Camera::Main()->RendererIndex(0);
+    Town::Draw();
+  });
+  bench.Theirs([] {
+    Camera::Main()->RendererIndex(1);
+    Town::Draw();
+  });
 }
 
 RATIO("town with shadows, height fog and three full-screen effects / the same draws, bare", 1.1) {

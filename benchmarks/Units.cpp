@@ -42,7 +42,9 @@ struct Marches : bench::EntityWorld {
     BattleData::Ref = tuning;
 
     CmdArmyCreate cmd;
-    cmd.mArmyType = EArmy::March, cmd.State = EArmyState::Move, cmd.MoveSpeed = 1;
+    cmd.mArmyType = EArmy::March;
+    cmd.State = EArmyState::Move;
+    cmd.MoveSpeed = 1;
     for (int64_t id = 1; id <= 3; ++id)
       cmd.unitInfos.push_back({std::make_shared<UnitInfo>(UnitInfo{.unitId = id,
                                                                    .prefabName = "Unit.asset",
@@ -52,14 +54,18 @@ struct Marches : bench::EntityWorld {
                                                                    .unitMarchLayoutHeight = 1}),
                                kSoldiers / 3});
     for (int i = 0; i < count; ++i) {
-      cmd.ObjectID = i + 1, cmd.position = WayOf(i)[0].Pos;
+      cmd.ObjectID = i + 1;
+      cmd.position = WayOf(i)[0].Pos;
       Entity army = ArmyManager::Inst().CreateArmy(cmd);
       entities.AddBuffer<PathPoint>(army).AddRange(WayOf(i));
       entities.AddComponent<CArmyMove>(army);
     }
     Frames(3);
   }
-  ~Marches() { BattleData::Ref = nullptr, host::DestroyNow(quality); }
+  ~Marches() {
+    BattleData::Ref = nullptr;
+    host::DestroyNow(quality);
+  }
 
   void Update(std::initializer_list<const char*> systems) {
     for (const char* name : systems) Named(name).Update();
@@ -145,7 +151,9 @@ FACT("armies: draw calls for soldiers of one model (aim 1 for each 1,023)") {
     int drawn = 0;
     for (const auto& draw : gpu.draws) drawn += draw.instances;
     calls += Format("{0}{1} for {2}", calls.empty() ? "" : ", ", gpu.draws.size(), drawn);
-    host::DestroyNow(mesh), host::DestroyNow(material), host::DestroyNow(shader);
+    host::DestroyNow(mesh);
+    host::DestroyNow(material);
+    host::DestroyNow(shader);
   }
   return calls;
 }

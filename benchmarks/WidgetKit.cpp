@@ -25,8 +25,14 @@ GameObject* Node(GameObject* parent, const char* name, Vec2 size) {
 }
 
 struct OwnCanvas {
-  OwnCanvas() { Clock::DriveByHand(), root->AddComponent<Canvas>(); }
-  ~OwnCanvas() { DestroyNow(root), RunDestroys(); }
+  OwnCanvas() {
+    Clock::DriveByHand();
+    root->AddComponent<Canvas>();
+  }
+  ~OwnCanvas() {
+    DestroyNow(root);
+    RunDestroys();
+  }
   GameObject* root = Node(nullptr, "Canvas", {800, 600});
 };
 
@@ -36,9 +42,12 @@ struct LongList : OwnCanvas {
     GameObject *view = Node(root, "View", {600, 600}), *node = Node(view, "Content", {600, 0});
     view->AddComponent<RectMask2D>();
     content = node->transform()->rectTransform();
-    content->Anchors({0.5f, 1}, {0.5f, 1}), content->Pivot({0.5f, 1}), content->AnchoredPosition({0, 0});
+    content->Anchors({0.5f, 1}, {0.5f, 1});
+    content->Pivot({0.5f, 1});
+    content->AnchoredPosition({0, 0});
     auto* scroll = view->AddComponent<ScrollRect>();
-    scroll->Horizontal(false), scroll->Content(content);
+    scroll->Horizontal(false);
+    scroll->Content(content);
     Node(node, "Template0", {600, 50})->AddComponent<Image>();
     list = VlkGame::GameUIComponent::Make<GameListLoop>(node, nullptr, nullptr);
     list->SetUICallBack({GameListLoop::Control<VlkGame::GameUIComponent>}, {});
@@ -64,7 +73,8 @@ struct Paragraph : OwnCanvas {
   explicit Paragraph(int codes = 0) : text(Node(root, "Text", {600, 400})->template AddComponent<Kind>()) {
     static Font* font = Font::Load(host::kLatinFont);
     static auto* sprite = new Sprite(new Texture(32, 32));
-    text->Font(font), text->FontSize(20);
+    text->Font(font);
+    text->FontSize(20);
     for (int i = 0; i < 5; ++i) {
       bool link = codes && i < 2;
       words += Format("The {0}caravan has{1} come with {2} in its carts. ", link ? "<a href=x>" : "", link ? "</a>" : "",
@@ -96,7 +106,10 @@ struct Badges {
     tree.Listen(this, [](int64_t count) { bench::Keep(count); }, "Top", -1);
     for (int i = 0; i < others; ++i) tree.Category(Format("Top:{0}:{1}:{2}", 1 + i % 9, i / 9 % 30, i)).Set(1);
   }
-  void Change() { leaf.Set(1), leaf.Reset(1); }
+  void Change() {
+    leaf.Set(1);
+    leaf.Reset(1);
+  }
   SlgGame::RedDotManager tree;
   SlgGame::RedDotCategory& leaf = tree.Category("Top:0:0:0");
 };

@@ -41,11 +41,15 @@ FrameTimes::FrameTimes(Cores cores) : cores_(cores), threads_(Jobs::ThreadCount(
   if (cores == One) Jobs::ThreadCount(1);
   // So that it adds no allocation to a frame.
   for (Times* times : {&now_, &all_, &worst_}) times->reserve(1000);
-  open_.reserve(100), frames_.reserve(10'000);
+  open_.reserve(100);
+  frames_.reserve(10'000);
   Current = this;
 }
 
-FrameTimes::~FrameTimes() { Current = nullptr, Jobs::ThreadCount(threads_); }
+FrameTimes::~FrameTimes() {
+  Current = nullptr;
+  Jobs::ThreadCount(threads_);
+}
 
 double FrameTimes::Mean() const { return std::reduce(frames_.begin(), frames_.end()) / double(frames_.size()); }
 double FrameTimes::Worst() const { return std::ranges::max(frames_); }

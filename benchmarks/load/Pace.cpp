@@ -25,7 +25,10 @@ STOP(pace, "frames a second on the usual map") {
     figures << Format("{0}\t{1:F0} frames a second; {2:F0} ms of all cores together a frame\n", view, kFrames / took.count(),
                       double(std::clock() - worked) * 1e3 / CLOCKS_PER_SEC / kFrames);
   };
-  auto lookFrom = [&](float distance) { map.Camera().ResetPos(map.kHome, distance), map.Settle(); };
+  auto lookFrom = [&](float distance) {
+    map.Camera().ResetPos(map.kHome, distance);
+    map.Settle();
+  };
 
   map.Enter();
   figures << Format("tier and rasteriser\t{0}, {1}\n", NameOf(SlgGame::QualityMod::Inst().Level()),

@@ -70,7 +70,10 @@ class Run {
     gpu_.Figures().clear();
     tour_.Frame();
     int soldiers = 0, models = 0;
-    for (auto [mesh, count] : gpu_.Figures()) soldiers += count, models += count >= 100;
+    for (auto [mesh, count] : gpu_.Figures()) {
+      soldiers += count;
+      models += count >= 100;
+    }
     Line(world + ", what there is",
          Format("{0} objects, {1} marches in view, {2} battles, {3} figures drawn ({4} models of 100 or more), {5} draws",
                 MapObjMgrMod::Inst().AllMapObjs().Count(), map_.InView(eMapObjType::March).size(),
@@ -88,7 +91,11 @@ class Run {
     FrameTimes times(FrameTimes::One);
     auto count = [&](const std::function<void(int)>& frame) {
       int64_t all = 0, frames = 0;
-      for (int i = 0; i < kFrames; ++i) frame(i), all += tour_.Allocations(), frames += tour_.Allocations() > 0;
+      for (int i = 0; i < kFrames; ++i) {
+        frame(i);
+        all += tour_.Allocations();
+        frames += tour_.Allocations() > 0;
+      }
       return Format("{0} in {1} frames, of which {2} have none", all, kFrames, kFrames - frames);
     };
     auto circle = [&](int i) {

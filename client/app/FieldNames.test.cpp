@@ -26,7 +26,11 @@ class NameCheck : public FieldList {
   void Floats(const char* name, float*, size_t) override { Note(name); }
   void Text(const char* name, std::string&) override { Note(name); }
   void Thing(const char* name, Object*&, const Type&) override { Note(name); }
-  bool Enter(const char* name) override { return Note(name), levels_.emplace_back(), true; }
+  bool Enter(const char* name) override {
+    Note(name);
+    levels_.emplace_back();
+    return true;
+  }
   bool EnterList(const char* name, size_t& count) override {
     if (count == 0 && levels_.size() < kDeepest) count = 1;
     return Enter(name);
@@ -53,7 +57,10 @@ TEST(FieldNames, NoComponentOrDataAssetHasOneTwice) {
     DestroyNow(object);
   }
   for (const Type* type : assets)
-    if (auto* asset = type->New<DataAsset>()) check(*asset, *type), DestroyNow(asset);
+    if (auto* asset = type->New<DataAsset>()) {
+      check(*asset, *type);
+      DestroyNow(asset);
+    }
 }
 
 }  // namespace

@@ -79,7 +79,9 @@ host::SystemLanguage GameMain::SafeSystemLanguage() {
 }
 
 void GameMain::Update() {
-  frameCount = Clock::FrameCount(), realTime = Clock::RealTime(), gameTime = Clock::Time();
+  frameCount = Clock::FrameCount();
+  realTime = Clock::RealTime();
+  gameTime = Clock::Time();
   systemLanguage = host::Device::Current().language;
   host::Preferences::SaveNowAndThen();
   Guard("IVlkRoot Update", [&] {
@@ -103,7 +105,9 @@ void GameMain::LateUpdate() {
     if (root) root->LateUpdate();
     using host::Screen;
     if (Screen::Width() == screenWidth_ && Screen::Height() == screenHeight_ && Screen::Orientation() == orientation_) return;
-    screenWidth_ = Screen::Width(), screenHeight_ = Screen::Height(), orientation_ = Screen::Orientation();
+    screenWidth_ = Screen::Width();
+    screenHeight_ = Screen::Height();
+    orientation_ = Screen::Orientation();
     Facade::UI::OnScrrenInfoChange(screenWidth_, screenHeight_, orientation_);
   });
 }

@@ -30,7 +30,8 @@ bool HotUpdateHelper::InitHotUpdate() {
     D::Error("read hybridConfig.txt error!");
     return false;
   }
-  AOTAssembliesList.clear(), HotFixAssembliesList.clear();
+  AOTAssembliesList.clear();
+  HotFixAssembliesList.clear();
   Names* section = nullptr;
   for (std::string_view line : host::Split(config, "\n")) {
     line = host::Trim(line);
@@ -45,7 +46,10 @@ bool HotUpdateHelper::InitHotUpdate() {
 // Our libraries bring their own descriptions along; what counts is that they are there.
 bool HotUpdateHelper::LoadMetadataForAOTAssemblies(const Names& names) {
   for (const std::string& name : names) {
-    if (name.empty()) return Console::Write(LogType::Error, "Null Dll asset"), false;
+    if (name.empty()) {
+      Console::Write(LogType::Error, "Null Dll asset");
+      return false;
+    }
     if (!metadata_.insert(name).second) {
       Console::Write(LogType::Log, Format("LoadMetadataForAOTAssembly {0} skipped", name));
       continue;
@@ -61,7 +65,10 @@ bool HotUpdateHelper::LoadMetadataForAOTAssemblies(const Names& names) {
 
 bool HotUpdateHelper::LoadHotUpdateAssemblies(const Names& names) {
   for (const std::string& name : names) {
-    if (name.empty()) return Console::Write(LogType::Error, "Null Dll asset"), false;
+    if (name.empty()) {
+      Console::Write(LogType::Error, "Null Dll asset");
+      return false;
+    }
     if (assemblies_.contains(name)) {
       Console::Write(LogType::Log, Format("LoadHotUpdateAssembly {0} skipped", name));
       continue;

@@ -78,7 +78,10 @@ TEST_F(LaunchScreens, TheBarFillsAndTheScreenGoesWhenAllIsDone) {
   EXPECT_FLOAT_EQ(Game::GetLaunchProgress(), 0.02f);
   for (const char* shown : {"Loading", "Loading.", "Loading..", "Loading...", "Loading"}) {
     EXPECT_EQ(Words(tips), shown);
-    for (int i = 0; i < 10; ++i) Run(0), loading.Update();
+    for (int i = 0; i < 10; ++i) {
+      Run(0);
+      loading.Update();
+    }
   }
   Run(2.5f);
   EXPECT_NEAR(Game::GetLaunchProgress(), 0.07f, 0.01f);
@@ -100,7 +103,8 @@ TEST_F(LaunchScreens, ARestartShowsItsScreenUntilTheGameIsThere) {
   main->ResSync(std::make_unique<ResSyncLogic>());
   ResSyncLogic& sync = *main->resSync;
   VlkGame::FrameMgr::Inst().ShowUI(false);  // the opening story plays already
-  Game::HideAllResSyncLoading(), Game::OnResSyncLoadingComplete();
+  Game::HideAllResSyncLoading();
+  Game::OnResSyncLoadingComplete();
   VlkGame::FrameMgr::Inst().ShowUI(true);
   EXPECT_FALSE(Find("UI-Launch"));
 
@@ -188,17 +192,26 @@ TEST_F(LaunchScreens, TheVideoHoldsTheStartUntilItEndsIsSkippedOrFails) {
     if (one.skips) {  // it was opened ahead
       video->_videoplayer->gameObject()->SetActive(true);
       video->_videoplayer->Prepare();
-      ASSERT_TRUE(host::WaitFor([&] { return Run(0), video->_videoplayer->IsPrepared(); }));
+      ASSERT_TRUE(host::WaitFor([&] {
+        Run(0);
+        return video->_videoplayer->IsPrepared();
+      }));
     }
     Game::OnVideoBgStateChange(VideoBgStatus::Show);
     EXPECT_TRUE(Game::IsVideoBgPlayed());
     if (one.seen) {
-      ASSERT_TRUE(host::WaitFor([&] { return Run(0), picture->ActiveSelf(); }));
+      ASSERT_TRUE(host::WaitFor([&] {
+        Run(0);
+        return picture->ActiveSelf();
+      }));
       EXPECT_TRUE(skip->ActiveSelf() && !words->ActiveSelf());
       EXPECT_EQ(application.ready, 0);
     }
     if (one.skips) Tap(skip);
-    ASSERT_TRUE(host::WaitFor([&] { return Run(0), application.ready > 0; }));
+    ASSERT_TRUE(host::WaitFor([&] {
+      Run(0);
+      return application.ready > 0;
+    }));
     EXPECT_EQ(application.ready, 1);
     EXPECT_TRUE(words->ActiveSelf() && !skip->ActiveSelf() && !picture->ActiveSelf());
     EXPECT_EQ(host::Preferences::GetInt("IsSkipVideo"), one.seen);
@@ -221,7 +234,8 @@ TEST(RestartMod, ForgetsTheOldContentAndWhereThePlayerWas) {
   Facade::Download::AssetExist = [](const std::string&) { return true; };
   EXPECT_TRUE(Events::GetConfig("first") && Facade::Assets::AssetIsExist("Wolf.prefab"));
   Facade::Download::AssetExist = nullptr;
-  GameState::HomeState(EHomeState::InHome), OpStateMain::CurrentState = eOpState::MoveCity;
+  GameState::HomeState(EHomeState::InHome);
+  OpStateMain::CurrentState = eOpState::MoveCity;
   GameState::EnterState(GameState::PreLOADING);
   RestartMod::TryInGameRestart();
   while (auto next = std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, nullptr)) next();

@@ -66,7 +66,10 @@ void RootGameMain::Start() {
   SetUpScreens();
   SetUpLogs();
   LocalizationMod::Inst().InitializeOnLaunch();
-  if (Facade::ZDebug::IsDebug) gameObject()->AddComponent<DebugMod>(), SetUpDebugTools();
+  if (Facade::ZDebug::IsDebug) {
+    gameObject()->AddComponent<DebugMod>();
+    SetUpDebugTools();
+  }
   BaseInit();
 }
 
@@ -195,7 +198,8 @@ STTask<> RootGameMain::AppStart() {
       auto lines = host::Split(text, "\n");
       auto line = [&](size_t i) { return i < lines.size() ? std::string(host::Trim(lines[i])) : ""; };
       suffix = line(0);
-      GameConfig::CLIENT_GITVERSION = line(1), GameConfig::CLIENT_SVNVERSION = line(2);
+      GameConfig::CLIENT_GITVERSION = line(1);
+      GameConfig::CLIENT_SVNVERSION = line(2);
     } catch (const std::exception&) {
       // A build without that file has no suffix.
     }

@@ -19,7 +19,8 @@ std::shared_ptr<UnitInfo> BattleMod::AddOrGetUnitInfo(int64_t id, int32_t modelI
   if (!unit)
     return std::make_shared<UnitInfo>(UnitInfo{
         .unitId = id, .scale = scale, .dynamicScaleRatio = dynamicScaleRatio, .baseDistance = baseDis, .maxDistance = maxDis});
-  unit->AspectRatio = 0, unit->IsBigModel = false;  // only the units of marches and battles take these from the row
+  unit->AspectRatio = 0;
+  unit->IsBigModel = false;  // only the units of marches and battles take these from the row
   return unit;
 }
 

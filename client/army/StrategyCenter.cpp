@@ -34,13 +34,17 @@ bool CanCast(const ObjectDataBase* obj) { return IsShown(obj) || dynamic_cast<co
 void Post(ICommand* cmd) { CommandCenter::Inst().Post(cmd); }
 
 void Post(ICommand* cmd, ObjectDataBase* obj, eObjECSState state) {
-  if (cmd) obj->ecsState = state, Post(cmd);
+  if (cmd) {
+    obj->ecsState = state;
+    Post(cmd);
+  }
 }
 
 void ShowPlanes(MapObjBase* obj, bool shown, EFormationPosition mecha) {
   if (!CanCast(obj)) return;
   auto* cmd = CommandFor<CmdArmyMarchMechaPlaneVisible>(obj);
-  cmd->VisibleValue = shown, cmd->FormationPosition = mecha;
+  cmd->VisibleValue = shown;
+  cmd->FormationPosition = mecha;
   Post(cmd);
 }
 
@@ -216,7 +220,8 @@ void StrategyCenter::Skill(MapObjBase* obj, int64_t unitId, std::string_view ski
     cmd->MultiTargetRes = tableBattleSkill->MuitipleTargetEffectName;
     cmd->MultipleTrajectory = tableBattleSkill->MultipleTrajectory == 1;
   }
-  cmd->IgnoreRotation = ignoreRotation, cmd->CareLod = careLod;
+  cmd->IgnoreRotation = ignoreRotation;
+  cmd->CareLod = careLod;
   Post(cmd);
 }
 
@@ -232,12 +237,17 @@ void StrategyCenter::Skill(MapObjBase* obj, int64_t unitId, int32_t skillId, int
 void StrategyCenter::PlaySkillAsset(MapObjBase* obj, const std::string& skillAsset, int64_t targetArmyId, bool careLod) {
   if (!CanCast(obj) || skillAsset.empty()) return;
   CmdPlaySkillAsset* cmd = CmdArmySkillCenter::PlaySkillAsset(obj);
-  cmd->TargetArmyId = targetArmyId, cmd->SkillAsset = skillAsset, cmd->CareLod = careLod;
+  cmd->TargetArmyId = targetArmyId;
+  cmd->SkillAsset = skillAsset;
+  cmd->CareLod = careLod;
   Post(cmd);
 }
 
 void StrategyCenter::SubSkill(MapObjBase* obj, const std::string& skillId, bool careLod) {
-  if (auto* cmd = CanCast(obj) ? CmdArmySkillCenter::SubSkillArmyCmd(obj, skillId) : nullptr) cmd->CareLod = careLod, Post(cmd);
+  if (auto* cmd = CanCast(obj) ? CmdArmySkillCenter::SubSkillArmyCmd(obj, skillId) : nullptr) {
+    cmd->CareLod = careLod;
+    Post(cmd);
+  }
 }
 
 void StrategyCenter::PassiveSkill(MapObjBase* obj, int64_t unitId, const TableBattle_Skill* skillConf, Ids targetArmyIds,
@@ -245,7 +255,8 @@ void StrategyCenter::PassiveSkill(MapObjBase* obj, int64_t unitId, const TableBa
   if (!CanCast(obj) || !skillConf) return;
   CmdArmyPassiveSkill* cmd = CmdArmySkillCenter::ArmyPassiveSkillCmd(obj, unitId, skillConf->SkillAction,
                                                                      skillConf->MuitipleTargetEffectName, targetArmyIds, careLod);
-  cmd->MultipleTrajectory = skillConf->MultipleTrajectory == 1, cmd->SkipSkillPlay = skipSkillPlay;
+  cmd->MultipleTrajectory = skillConf->MultipleTrajectory == 1;
+  cmd->SkipSkillPlay = skipSkillPlay;
   Post(cmd);
 }
 
@@ -263,21 +274,26 @@ void StrategyCenter::Buff(MapObjBase* obj, ECmdBuffStatus status, std::span<cons
 void StrategyCenter::MarchSkill(MapObjBase* obj, bool careLod, int64_t targetArmyId, EMarchSkillCastType castType) {
   if (!CanCast(obj)) return;
   CmdArmyMarchSkill* cmd = CmdArmySkillCenter::MarchSkill(obj);
-  cmd->CastType = castType, cmd->TargetArmyId = targetArmyId, cmd->CareLod = careLod;
+  cmd->CastType = castType;
+  cmd->TargetArmyId = targetArmyId;
+  cmd->CareLod = careLod;
   Post(cmd);
 }
 
 void StrategyCenter::MarchMeachDrop(MapObjBase* obj, EFormationPosition formation, bool isHeight) {
   if (!CanCast(obj)) return;
   auto* cmd = CommandFor<CmdArmyMarchMechaDrop>(obj);
-  cmd->PlayHeightOrLow = isHeight, cmd->FormationPosition = formation;
+  cmd->PlayHeightOrLow = isHeight;
+  cmd->FormationPosition = formation;
   Post(cmd);
 }
 
 void StrategyCenter::MarchSecondMeachMoveBattlePos(MapObjBase* obj, float moveTime, float firstMoveDis, float secondMoveDis) {
   if (!CanCast(obj)) return;
   auto* cmd = CommandFor<CmdArmyMarchSecondMeachMoveBattlePos>(obj);
-  cmd->MoveTime = moveTime, cmd->MoveDistance_First = firstMoveDis, cmd->MoveDistance_Second = secondMoveDis;
+  cmd->MoveTime = moveTime;
+  cmd->MoveDistance_First = firstMoveDis;
+  cmd->MoveDistance_Second = secondMoveDis;
   Post(cmd);
 }
 

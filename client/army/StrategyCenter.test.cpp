@@ -26,7 +26,10 @@ struct Troop : MapTeam {
   bool IsInClientCulFightState() const override { return false; }
   bool IsMy() const override { return mine; }
   int64_t BattleTargetObjectId() const override { return foe; }
-  void Aim(int32_t marchType, int64_t goal) { _targetData->MarchType(marchType), _targetData->ObjId(goal); }
+  void Aim(int32_t marchType, int64_t goal) {
+    _targetData->MarchType(marchType);
+    _targetData->ObjId(goal);
+  }
 
   eMapObjType type = eMapObjType::Hero;
   bool mine = false;
@@ -43,13 +46,20 @@ struct StrategyCenterTest : CommandTest {
     void TestBody() override {}
   };
 
-  StrategyCenterTest() { troop.id = 1, fort.id = 50; }
-  int Posted() { return center.Update(), center.ExecutedCommandCount(); }
+  StrategyCenterTest() {
+    troop.id = 1;
+    fort.id = 50;
+  }
+  int Posted() {
+    center.Update();
+    return center.ExecutedCommandCount();
+  }
   // A copy of what a builder gave, which goes back to its pool.
   template <class Cmd>
   static std::optional<Cmd> Taken(Cmd* cmd) {
     std::optional<Cmd> copy = cmd ? std::optional(*cmd) : std::nullopt;
-    return CommandCenter::ReleaseCommand(cmd), copy;
+    CommandCenter::ReleaseCommand(cmd);
+    return copy;
   }
 
   Tables tables;
@@ -75,7 +85,12 @@ TEST_F(StrategyCenterTest, TheStateSaysWhatIsPosted) {
                {"ClearBuff", [&] { S::ClearBuff(&troop); }, "111"},
                {"no route", [&] { S::Move(&troop, false, "", false); }, "000"},
                {"no name", [&] { S::SubSkill(&troop, "", false); }, "000"},
-               {"no building", [&] { S::BuildCreate(&troop), S::BuildDestroy(&troop); }, "000"},
+               {"no building",
+                [&] {
+                  S::BuildCreate(&troop);
+                  S::BuildDestroy(&troop);
+                },
+                "000"},
                {"no model", [&] { S::BuildCreate(&fort); }, "000"},
                {"building's skill", [&] { S::PlaySkillAsset(&fort, "a.asset", 0, false); }, "111"},
                {"BuildUpdate", [&] { S::BuildUpdate(&fort); }, "011"}};
@@ -90,14 +105,16 @@ TEST_F(StrategyCenterTest, TheStateSaysWhatIsPosted) {
 }
 
 TEST_F(StrategyCenterTest, OnlyHeroesStayDeadAndOnlySomeKindsHaveAnIcon) {
-  FightConst::MyArmyFarViewResName = "mine", FightConst::OtherArmyFarViewResName = "other";
+  FightConst::MyArmyFarViewResName = "mine";
+  FightConst::OtherArmyFarViewResName = "other";
   struct {
     eMapObjType type;
     bool mine;
     const char* icon;
   } cases[] = {{eMapObjType::Hero, true, "mine"}, {eMapObjType::Reward, false, "other"}, {eMapObjType::Rally, true, ""}};
   for (auto one : cases) {
-    troop.type = one.type, troop.mine = one.mine;
+    troop.type = one.type;
+    troop.mine = one.mine;
     auto cmd = Taken(CmdArmyCreateCenter::CreateArmyCmd(static_cast<MapObjBase*>(&troop), nullptr, 0)).value();
     EXPECT_EQ(std::tuple(cmd.mArmyType, cmd.IconResName, cmd.isLocalArmy), std::tuple(EArmy::SingleUnit, one.icon, one.mine));
     EXPECT_EQ(cmd.DropAndDestroy, one.type != eMapObjType::Hero);
@@ -133,7 +150,8 @@ TEST_F(StrategyCenterTest, TheMarchTypeSaysWhoIsFought) {
                {26, 7, 8, EArmy::SingleUnit, 8},
                {3, 0, 8, EArmy::Army, 8}};
   for (auto one : cases) {
-    troop.Aim(one.marchType, one.goal), troop.foe = one.foe;
+    troop.Aim(one.marchType, one.goal);
+    troop.foe = one.foe;
     auto fight = Taken(CmdArmyFightCenter::FightArmyCmd(static_cast<MapObjBase*>(&troop), 0)).value();
     auto glue = Taken(CmdArmyGluingCenter::GluingArmyCmd(&troop)).value();
     EXPECT_EQ(std::pair(fight.targetType, fight.targetId), std::pair(one.type, one.target)) << one.marchType;
@@ -150,12 +168,16 @@ TEST_F(StrategyCenterTest, ACityIsABuildingThatFightsAndTakesAColour) {
   StrategyCenter::CityBuildingColor(&obj, kRed);
   EXPECT_EQ(Posted(), 0);
 
-  StrategyCenter::BuildCreate(&obj), center.Update();
+  StrategyCenter::BuildCreate(&obj);
+  center.Update();
   Entity guard = Unit(Registered(900));
-  StrategyCenter::CityBuildingColor(&obj, kRed), StrategyCenter::Fight(&obj, 0), center.Update();
+  StrategyCenter::CityBuildingColor(&obj, kRed);
+  StrategyCenter::Fight(&obj, 0);
+  center.Update();
   EXPECT_EQ(entities.Read<CColor>(guard).Value, kRed);
   EXPECT_TRUE(ArmyOf(Registered(ArmyHelper::GetCityArmyId(900))).InFighting);
-  StrategyCenter::BuildDestroy(&obj), center.Update();
+  StrategyCenter::BuildDestroy(&obj);
+  center.Update();
   EXPECT_FALSE(Registered(900));
 }
 

@@ -46,14 +46,16 @@ class Audio : public testing::Test {
     host::Clock::DriveByHand();
     folder.emplace();
     std::string raw = *folder / "in/raw/";
-    std::filesystem::create_directories(raw), std::filesystem::create_directories(*folder / "in/profiles");
+    std::filesystem::create_directories(raw);
+    std::filesystem::create_directories(*folder / "in/profiles");
     host::WriteFile(raw + "Zarn.acf", host::kTestSoundProject);
     host::WriteFile(*folder / "in/profiles/ZarnGameAudioConfig.asset",
                     R"({"ZarnGameAudioConfig": {"categoryGroups": [{"groupName": "music", "categories": ["Music"]}]}})");
     host::WriteSheet(raw + "ui", {{"Click", 500, 0.3f}, {"Tune", 300, 2, R"("category": "Music", "release": 300)"}});
     for (int i = 0; i < 5; ++i) host::WriteSheet(raw + "s" + std::to_string(i), {{"Cue", 700, 0.1f}});
     host::WriteSheet(raw + "late", {{"Cue", 700, 0.1f}});
-    host::WriteFile(raw + "broken.acb", "{"), host::WriteFile(raw + "broken.awb", "-");
+    host::WriteFile(raw + "broken.acb", "{");
+    host::WriteFile(raw + "broken.awb", "-");
     host::PackFolder(*folder / "in", *folder / "out");
     host::Folders::PackagedAssets(*folder / "out");
     host::Folders::PersistentData(*folder / "data");
@@ -115,7 +117,8 @@ class Audio : public testing::Test {
 TEST_F(Audio, AHandleWaitsForItsSheetPlaysAndGivesItsSourceBack) {
   auto click = Slots::PlayAudio(1), stopped = Slots::PlayAudio(2), paused = Slots::PlayAudio(2);
   EXPECT_EQ(click->GetAudioStatus(), eAudioStatus::Prep);
-  stopped->Stop(), paused->Pause(true);
+  stopped->Stop();
+  paused->Pause(true);
   EXPECT_FALSE(stopped->IsValid());
   Run(0.1f);
   EXPECT_GT(ear.Level(500), 0.05f);
@@ -179,7 +182,8 @@ TEST_F(Audio, ASheetThatIsntOnTheDeviceOrIsBrokenStaysSilent) {
   bool here = false;
   Extensions::SetCheckResDownload(manager, [&](const std::unordered_set<std::string>& names) {
     EXPECT_THAT(names, testing::UnorderedElementsAre("late.acb", "late.awb"));
-    return ++asked, here;
+    ++asked;
+    return here;
   });
   EXPECT_FALSE(Slots::PlayAudioManual("late", "Cue"));
   here = true;
@@ -190,7 +194,8 @@ TEST_F(Audio, ASheetThatIsntOnTheDeviceOrIsBrokenStaysSilent) {
   // A restart may have brought others.
   Run(0.2f);
   EXPECT_THAT(Loaded(), HasSubstr("late "));
-  manager->Dispose(), here = false;
+  manager->Dispose();
+  here = false;
   EXPECT_EQ(Loaded(), "");
   EXPECT_FALSE(Slots::PlayAudioManual("late", "Cue"));
   manager->Dispose();
@@ -218,7 +223,10 @@ TEST_F(Audio, MusicPlaysOnIntoARestartAndIsReadAnewAfterIt) {
 }
 
 TEST_F(Audio, SoundsComeFromTheirPlaceTheirObjectOrItsOwnSource) {
-  auto side = [&] { return Run(0.2f), ear.Level(500, 0.1f, host::Ear::kRight) / ear.Level(500, 0.1f, host::Ear::kLeft); };
+  auto side = [&] {
+    Run(0.2f);
+    return ear.Level(500, 0.1f, host::Ear::kRight) / ear.Level(500, 0.1f, host::Ear::kLeft);
+  };
   GameObject* walker = GameObject::Create("walker");
   auto placed = Slots::PlayAudioInPosition(1, 3, 0, 0, true);
   EXPECT_GT(side(), 3);
@@ -237,7 +245,9 @@ TEST_F(Audio, SoundsComeFromTheirPlaceTheirObjectOrItsOwnSource) {
 
 TEST_F(Audio, ASceneSoundPlaysOnceForEachApproach) {
   auto* mill = GameObject::Create("mill")->AddComponent<VlkAudioSource>();
-  mill->groupName = "ui", mill->cueName = "Click", mill->use3DSound = true;
+  mill->groupName = "ui";
+  mill->cueName = "Click";
+  mill->use3DSound = true;
   for (auto [distance, heard] : {std::pair{31.f, false}, {29.f, true}, {12.f, false}, {31.f, false}, {12.f, true}}) {
     Slots::SetListenerPosition(host::Vec3(0), distance);
     Run(0.2f);
@@ -267,8 +277,10 @@ TEST_F(Audio, AGroupsVolumeIsKeptAndLeavesOthersAlone) {
 
 TEST_F(Audio, TheDisplaysTellWhatIsHeldAndTheButtonFreesTheRest) {
   GameObject* tools = GameObject::Create("tools");
-  tools->AddComponent<CueSheetUsageDisplay>(), tools->AddComponent<PoolUsageDisplay>();
-  Slots::AddSound(2, true), Slots::PlayAudioManual("s4", "Cue");
+  tools->AddComponent<CueSheetUsageDisplay>();
+  tools->AddComponent<PoolUsageDisplay>();
+  Slots::AddSound(2, true);
+  Slots::PlayAudioManual("s4", "Cue");
   Run(0.2f);
   EXPECT_THAT(CueSheetUsageDisplay::Rows(), testing::IsSupersetOf({"[ui]    IsCriCueSheetReady:[True]  CanFree:[False]   ",
                                                                    "[s4]    IsCriCueSheetReady:[True]  CanFree:[True]   "}));
@@ -277,7 +289,10 @@ TEST_F(Audio, TheDisplaysTellWhatIsHeldAndTheButtonFreesTheRest) {
 
   host::Rect button = CueSheetUsageDisplay::ButtonPlace();
   host::Input::SendMouseMove({button.x + 5, float(host::Screen::Height()) - button.y - 5});
-  for (bool down : {false, true, false}) host::Input::SendMouseButton(0, down), Run(0.04f);
+  for (bool down : {false, true, false}) {
+    host::Input::SendMouseButton(0, down);
+    Run(0.04f);
+  }
   EXPECT_THAT(Loaded(), testing::AllOf(HasSubstr("ui"), testing::Not(HasSubstr("s4"))));
 }
 

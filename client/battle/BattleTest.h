@@ -23,13 +23,16 @@ class BattleTest : public EcsTest {
     ArmyManager::Inst().Init();
     BattleData::Ref = battle;
     for (const char* name : {"SAssetManage", "SSound", "BattleSystem"}) Named(name).Enabled(false);
-    entities.Write<CArmy>(ours).TargetArmy = theirs, entities.Write<CArmy>(theirs).TargetArmy = ours;
+    entities.Write<CArmy>(ours).TargetArmy = theirs;
+    entities.Write<CArmy>(theirs).TargetArmy = ours;
   }
   ~BattleTest() override {
     BattleData::Ref = nullptr;
     BattleSettings::PlayEffectProb = 100;
     BattleSettings::DisableHeroSkillEffect = BattleSettings::DisableSoldierSkillEffect = false;
-    BattleSettings::SimpleMode(false), BattleSettings::ViewLod(2), BattleSettings::IsPlayingRTS(false);
+    BattleSettings::SimpleMode(false);
+    BattleSettings::ViewLod(2);
+    BattleSettings::IsPlayingRTS(false);
   }
 
   Entity Caster(float x, float z, Entity army) {
@@ -53,12 +56,16 @@ class BattleTest : public EcsTest {
     EntityHelper::AddChildEntity(army, unit);
     return unit;
   }
-  Entity Aiming(Entity unit, Entity target) { return entities.Write<CBattleUnit>(unit).TargetUnit = target, unit; }
+  Entity Aiming(Entity unit, Entity target) {
+    entities.Write<CBattleUnit>(unit).TargetUnit = target;
+    return unit;
+  }
   // Each of its clips lasts a second.
   Entity Animated(Entity unit) {
     auto clips = std::make_shared<BlobSkeletonAnimation>();
     for (const char* name : {"idle", "run", "attack", "die"}) clips->Clips.push_back({name, 0, 8, 8});
-    return entities.AddComponentData(unit, CAnimationState{.AimationClips = clips}), unit;
+    entities.AddComponentData(unit, CAnimationState{.AimationClips = clips});
+    return unit;
   }
   std::string ClipOf(Entity unit) const {
     const CAnimationState& state = entities.Read<CAnimationState>(unit);
@@ -71,7 +78,8 @@ class BattleTest : public EcsTest {
     data->TotalTime = 10;
     host::Json json = host::Json::parse("{" + fields + "}");
     host::JsonFields(json, "skill", nullptr).Read(*data);
-    return data->Init(), data;
+    data->Init();
+    return data;
   }
   void Play(Entity caster, const std::string& fields, const PlaySkillParams& params = {.interruptCurSkill = true}) {
     SkillHelper::PlaySkill(caster, {"skill.asset"}, params);
@@ -80,9 +88,13 @@ class BattleTest : public EcsTest {
   }
   // Until what its first events do is there, and hasn't moved yet.
   void Fire(Entity caster, const std::string& fields, const PlaySkillParams& params = {.interruptCurSkill = true}) {
-    Play(caster, fields, params), Settle(2);
+    Play(caster, fields, params);
+    Settle(2);
   }
-  void Settle(int frames = 1) { Run(frames), Named("BeginSimulationCommands").Update(); }
+  void Settle(int frames = 1) {
+    Run(frames);
+    Named("BeginSimulationCommands").Update();
+  }
 
   System& Named(const char* name) { return world->GetOrCreateSystem(name); }
   template <class... T>

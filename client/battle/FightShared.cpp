@@ -38,8 +38,10 @@ void TakeUnitRow(UnitInfo& unit, const TableUnit_General& row) {
   unit.sortPriority = row.MarchPriority;
   unit.marchScale = row.MarchModelScale;
   unit.unitLayout = EUnitLayout(row.Formation);
-  unit.unitBattleWidth = row.BattleWidth, unit.unitBattleHeight = row.BattleLength;
-  unit.unitMarchLayoutWidth = row.MarchWidth, unit.unitMarchLayoutHeight = row.MarchLength;
+  unit.unitBattleWidth = row.BattleWidth;
+  unit.unitBattleHeight = row.BattleLength;
+  unit.unitMarchLayoutWidth = row.MarchWidth;
+  unit.unitMarchLayoutHeight = row.MarchLength;
   unit.unitMarchHeightOffset = row.MarchOffset;
   unit.deadScale = row.DeathEffectScale;
   unit.trailResIndex = row.WaveEffect;
@@ -175,7 +177,10 @@ FightShared::Unit FightShared::AddOrGetUnitInfo(int64_t unitId, EUnitType unitTy
   unit->marchScale = 1;
   if (row) TakeUnitRow(*unit, *row);
   if (car) unit->unitMarchLayoutWidth = unit->unitMarchLayoutHeight = 1;
-  if (mecha) unit->formationPosition = EFormationPosition::Mecha_First, unit->trailResIndex = -1;
+  if (mecha) {
+    unit->formationPosition = EFormationPosition::Mecha_First;
+    unit->trailResIndex = -1;
+  }
   if (equipList) Equip(*unit, *equipList, skinID);
   if (row) TakeSkills(*unit, *row);
   unit->layer = layer;
@@ -198,12 +203,15 @@ FightShared::Unit FightShared::AddOrGetUnitInfo(int64_t id, int32_t modelId, std
   unit->iconScale = model->LodScale;
   unit->scale = model->ModelScale * scale;
   unit->AspectRatio = model->AspectRatio;
-  unit->HeightOffset = model->HeightOffset, unit->BattleHeightOffset = model->BattleHeightOffset;
+  unit->HeightOffset = model->HeightOffset;
+  unit->BattleHeightOffset = model->BattleHeightOffset;
   unit->IsBigModel = model->IsBigModel;
   unit->moveSpeed = model->PursuitMoveSpeed;
   unit->volumeRadius = model->VolumeRadius;
   unit->positionRandom = model->PositionRandom;
-  unit->dynamicScaleRatio = dynamicScaleRatio, unit->baseDistance = baseDis, unit->maxDistance = maxDis;
+  unit->dynamicScaleRatio = dynamicScaleRatio;
+  unit->baseDistance = baseDis;
+  unit->maxDistance = maxDis;
   return unit;
 }
 

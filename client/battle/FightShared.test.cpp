@@ -20,7 +20,8 @@ namespace {
 struct FightTables : ConfigTest {
   FightTables() { VlkGame::D::InitLogCallback(false, false, false, true); }
   ~FightTables() override {
-    FightShared::Clear(), CommonParamUtil::Clear();
+    FightShared::Clear();
+    CommonParamUtil::Clear();
     MapMainFix::GetBigSceneSkinData = {};
   }
 

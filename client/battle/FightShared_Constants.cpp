@@ -65,7 +65,9 @@ Rule SoldierRow(FightConst::RowInfo& info, FightConst::UnitRow& row) {
 Rule Attacks(std::string& top, std::string& middle, std::string& bottom) {
   return [&top, &middle, &bottom](Text value) {
     auto parts = Parts(value, "#", 3);
-    top = parts[0], middle = parts[1], bottom = parts[2];
+    top = parts[0];
+    middle = parts[1];
+    bottom = parts[2];
   };
 }
 
@@ -91,8 +93,10 @@ Rule CommonSpeed(float& target) {
 }
 
 void CannonPlaces(Text) {
-  FightConst::CannonMsgPosAtk->X(800), FightConst::CannonMsgPosAtk->Y(300);
-  FightConst::CannonMsgPosDef->X(200), FightConst::CannonMsgPosDef->Y(1200);
+  FightConst::CannonMsgPosAtk->X(800);
+  FightConst::CannonMsgPosAtk->Y(300);
+  FightConst::CannonMsgPosDef->X(200);
+  FightConst::CannonMsgPosDef->Y(1200);
 }
 
 void DefaultMonster(Text key) {

@@ -260,7 +260,8 @@ void TableCore::Clear() {
     for (const auto& [id, row] : rows)
       if (auto* known = static_cast<std::byte*>(row)) earlier[KeyOf(known, layout_)] = known;
   };
-  keep(numbers_), keep(texts_);
+  keep(numbers_);
+  keep(texts_);
   numbers_.clear();
   texts_.clear();
   results_.clear();

@@ -116,7 +116,8 @@ COLLECTIONS(std::string_view);
 bool TableFIeldParser::Parse(const uint8_t*& field, int& size, const Reader& reader, int index) {
   if (index < 0) return false;
   auto cell = reader.Blob(index);
-  field = cell.data(), size = int(cell.size());
+  field = cell.data();
+  size = int(cell.size());
   return true;
 }
 

@@ -27,11 +27,17 @@ void TableInitManager::InitHotfix(const std::string& name, std::span<const std::
 
 void TableInitManager::InitMain(const std::string& name, std::span<const std::string> fields, std::vector<int>& indices,
                                 std::string& columnName, int& idIndex, int& count) {
-  indices.clear(), columnName.clear(), idIndex = -1, count = 0;
+  indices.clear();
+  columnName.clear();
+  idIndex = -1;
+  count = 0;
   auto found = initializers.find(name);
   if (found == initializers.end()) return;
   const Initializer& layout = found->second;
-  indices = layout.SetMain(fields), columnName = layout.ColName, idIndex = layout.IDIndex, count = layout.Count;
+  indices = layout.SetMain(fields);
+  columnName = layout.ColName;
+  idIndex = layout.IDIndex;
+  count = layout.Count;
 }
 
 void TableInitManager::Clear() { initializers.clear(); }

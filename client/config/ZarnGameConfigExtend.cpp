@@ -18,12 +18,16 @@ float ZarnGameConfigExtend::GetResWeightConst(int32_t mineResId, int64_t targetO
     if (!building) return 1;
     resource = building->Para4;
     // Alliance buildings count their resources in another order than mines.
-    weights[0] = "ResOreWeight", weights[1] = "ResFoodWeight", weights[2] = "ResWoodWeight";
+    weights[0] = "ResOreWeight";
+    weights[1] = "ResFoodWeight";
+    weights[2] = "ResWoodWeight";
   } else if (target == eMapObjType::ResMine) {
     auto* mine = TableMain::TableMap_Resource::Get(mineResId);
     if (!mine) return 1;
     resource = mine->ResourceType;
-    weights[0] = "ResFoodWeight", weights[1] = "ResWoodWeight", weights[2] = "ResOreWeight";
+    weights[0] = "ResFoodWeight";
+    weights[1] = "ResWoodWeight";
+    weights[2] = "ResOreWeight";
   } else {
     return 1;
   }

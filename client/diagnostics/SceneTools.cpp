@@ -24,7 +24,8 @@ void SceneTool::OnEnable() { Gui::Drawing() += {this, &SceneTool::OnGUI}; }
 void SceneTool::OnDisable() { Gui::Drawing() -= {this, &SceneTool::OnGUI}; }
 
 void FPSShow::Update() {
-  ++frames_, elapsed_ += Clock::RealDeltaTime();
+  ++frames_;
+  elapsed_ += Clock::RealDeltaTime();
   if (elapsed_ >= timerInterval && elapsed_ > 0) fps_ = float(std::exchange(frames_, 0)) / std::exchange(elapsed_, 0);
 }
 
@@ -70,7 +71,10 @@ void RegionTest::TestAll() {
 
 void RegionTest::Update() {
   FPSShow::Update();
-  if (Auto && (sinceAdded_ += Clock::DeltaTime()) >= AutoInteval) sinceAdded_ = 0, AddRegion();
+  if (Auto && (sinceAdded_ += Clock::DeltaTime()) >= AutoInteval) {
+    sinceAdded_ = 0;
+    AddRegion();
+  }
 }
 
 void RegionTest::OnGUI() {
@@ -86,8 +90,12 @@ void RegionTest::OnDestroy() {
 }
 
 void RegionTest::Fields(FieldList& f) {
-  f("CellUnitSize", CellUnitSize), f("RegionSize", RegionSize), f("GenRange", GenRange), f("CellMaterial", CellMaterial);
-  f("Auto", Auto), f("AutoInteval", AutoInteval);
+  f("CellUnitSize", CellUnitSize);
+  f("RegionSize", RegionSize);
+  f("GenRange", GenRange);
+  f("CellMaterial", CellMaterial);
+  f("Auto", Auto);
+  f("AutoInteval", AutoInteval);
 }
 
 void SimpleMeshTest::CreateCircle() {

@@ -27,7 +27,10 @@ class FPSShow : public SceneTool {
   host::Color color;
 
   float Fps() const { return fps_; }
-  void Fields(host::FieldList& f) override { f("timerInterval", timerInterval), f("color", color); }
+  void Fields(host::FieldList& f) override {
+    f("timerInterval", timerInterval);
+    f("color", color);
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }
@@ -53,7 +56,10 @@ class RegionTest : public FPSShow {
   float AutoInteval = 0.5f;
 
   void CreateGroup();
-  void AddRegion() { AddRegion(GenRange, RegionSize), ShowRegions(); }
+  void AddRegion() {
+    AddRegion(GenRange, RegionSize);
+    ShowRegions();
+  }
   void TestAll();
 
   void Fields(host::FieldList& f) override;

@@ -40,7 +40,10 @@ void APProvider::resetFpsAndScale() {
       case E_FPS_MODE::STANDBY: rate = StandbyFps; break;
     }
     if (_fpsMode != E_FPS_MODE::HIGH) scale *= StandbyRtScale;
-    if (_cameraMoving && !_uiMode) rate = kMovingFps, scale = std::max(curMaxScale * SmartRtScale, MinRenderScale);
+    if (_cameraMoving && !_uiMode) {
+      rate = kMovingFps;
+      scale = std::max(curMaxScale * SmartRtScale, MinRenderScale);
+    }
   }
   if (customModeScale > 0) scale *= customModeScale;
   if (!host::Device::Current().IsMobile()) scale *= kDesktopScale;
@@ -49,9 +52,16 @@ void APProvider::resetFpsAndScale() {
 }
 
 void APProvider::Fields(host::FieldList& f) {
-  f("DebugFPS", DebugFPS), f("MinRenderScale", MinRenderScale), f("MaxRenderScale", MaxRenderScale);
-  f("UIModeRenderScale", UIModeRenderScale), f("SmartRtScale", SmartRtScale), f("StandbyRtScale", StandbyRtScale);
-  f("HighFps", HighFps), f("NormalFps", NormalFps), f("StandbyFps", StandbyFps), f("TargetFrameRate", _targetFrameRate);
+  f("DebugFPS", DebugFPS);
+  f("MinRenderScale", MinRenderScale);
+  f("MaxRenderScale", MaxRenderScale);
+  f("UIModeRenderScale", UIModeRenderScale);
+  f("SmartRtScale", SmartRtScale);
+  f("StandbyRtScale", StandbyRtScale);
+  f("HighFps", HighFps);
+  f("NormalFps", NormalFps);
+  f("StandbyFps", StandbyFps);
+  f("TargetFrameRate", _targetFrameRate);
 }
 
 }  // namespace SlgGame

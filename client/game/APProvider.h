@@ -24,9 +24,15 @@ class APProvider : public host::Component {
 
   // Counts only without the smart rate, which takes that of the mode.
   int TargetFrameRate() const { return _targetFrameRate; }
-  void TargetFrameRate(int rate) { _targetFrameRate = rate, resetFpsAndScale(); }
+  void TargetFrameRate(int rate) {
+    _targetFrameRate = rate;
+    resetFpsAndScale();
+  }
   bool EnableSmartFps() const { return _enableSmartFps; }
-  void EnableSmartFps(bool smart) { _enableSmartFps = smart, resetFpsAndScale(); }
+  void EnableSmartFps(bool smart) {
+    _enableSmartFps = smart;
+    resetFpsAndScale();
+  }
   E_FPS_MODE FpsMode() const { return _fpsMode; }
   void FpsMode(E_FPS_MODE mode) { Change(_fpsMode, mode); }
   // A screen covers the scene.
@@ -38,8 +44,14 @@ class APProvider : public host::Component {
   float CurrentScale() const { return curMaxScale; }
   void CurrentScale(float scale);
 
-  void StartMoveCamera() { _cameraMoving = true, resetFpsAndScale(); }
-  void StopMoveCamera() { _cameraMoving = false, resetFpsAndScale(); }
+  void StartMoveCamera() {
+    _cameraMoving = true;
+    resetFpsAndScale();
+  }
+  void StopMoveCamera() {
+    _cameraMoving = false;
+    resetFpsAndScale();
+  }
 
   void Fields(host::FieldList& f) override;
 

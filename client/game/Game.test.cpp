@@ -39,10 +39,12 @@ class GameBasics : public testing::Test {
 
 TEST_F(GameBasics, TheServersClockGoesOnBetweenItsAnswers) {
   TimeMod& time = TimeMod::Inst();
-  Clock::Advance(12.3456), Clock::NextFrame();
+  Clock::Advance(12.3456);
+  Clock::NextFrame();
   time.OnSyncServerTime(1'700'000'000'000, 301, 28800, true);
   EXPECT_EQ(time.GetServerTimeMS(), 1'700'000'000'150);
-  Clock::Advance(2), Clock::NextFrame();
+  Clock::Advance(2);
+  Clock::NextFrame();
   EXPECT_EQ(time.GetServerTimeMS(), 1'700'000'002'150);
   EXPECT_EQ(time.GetServerUtcTimeUI(), "UTC 06:13 11/15");  // eight hours ahead, and the next day
   EXPECT_EQ(time.DateDiffUTC(time.GetServerTime() - 7 * 3600), 1);
@@ -70,7 +72,12 @@ TEST_F(GameBasics, TheServersClockGoesOnBetweenItsAnswers) {
 TEST_F(GameBasics, APauseHoldsTimeoutsBackButTheirTimeGoesOn) {
   int calls = 0;
   Func<void> fun = [&] { ++calls; };
-  auto run = [&](double seconds) { Clock::Advance(seconds), Clock::NextFrame(), TimerModPasueBack::Inst().Update(), Next(); };
+  auto run = [&](double seconds) {
+    Clock::Advance(seconds);
+    Clock::NextFrame();
+    TimerModPasueBack::Inst().Update();
+    Next();
+  };
   TimerModPasueBack::SetTimeout(fun, 5);
   TimerModPasueBack::SetTimeout(fun, 1, true, true);  // starts it anew, in another way
   TimerModPasueBack::Pause(true);
@@ -81,7 +88,9 @@ TEST_F(GameBasics, APauseHoldsTimeoutsBackButTheirTimeGoesOn) {
   EXPECT_EQ(calls, 1);  // once for all that was missed
   run(1.1);
   EXPECT_EQ(calls, 2);
-  Clock::Advance(1.1), Clock::NextFrame(), TimerModPasueBack::Inst().Update();
+  Clock::Advance(1.1);
+  Clock::NextFrame();
+  TimerModPasueBack::Inst().Update();
   TimerModPasueBack::RemoveTimeaction(fun);  // takes back what already waits
   Next();
   EXPECT_EQ(calls, 2);
@@ -156,48 +165,76 @@ TEST_F(GameBasics, FingersTapDragAndZoom) {
   Touch::OnTouchZoomBegin = note("zoom ");
   InputMod& input = InputMod::Inst();
   input.MapPixelDragThreshold(5);
-  auto frame = [&] { host::Loop::Run(1), input.Update(); };
+  auto frame = [&] {
+    host::Loop::Run(1);
+    input.Update();
+  };
 
   // A desktop's mouse is a finger.
   auto drag = [&](std::vector<float> steps) {
-    Input::SendMouseMove({100, 100}), frame();
-    Input::SendMouseButton(0, true), frame();
-    for (float x : steps) Input::SendMouseMove({100 + x, 100}), frame();
-    Input::SendMouseButton(0, false), frame();
-    frame(), frame(), frame();
+    Input::SendMouseMove({100, 100});
+    frame();
+    Input::SendMouseButton(0, true);
+    frame();
+    for (float x : steps) {
+      Input::SendMouseMove({100 + x, 100});
+      frame();
+    }
+    Input::SendMouseButton(0, false);
+    frame();
+    frame();
+    frame();
+    frame();
     return std::exchange(log, "");
   };
   EXPECT_EQ(drag({}), "click end ");
   EXPECT_EQ(drag({20, 40, 60}), "move move dragged ");  // the first step only begins to drag
   EXPECT_EQ(input.CurrentSaveMode(), InputMod::SaveMode::HIGH);
-  host::Loop::Run(1, 2), input.Update();
+  host::Loop::Run(1, 2);
+  input.Update();
   EXPECT_EQ(input.CurrentSaveMode(), InputMod::SaveMode::NORMAL);
 
-  Input::SendMouseButton(0, true), frame();
-  Input::SendMouseButton(1, true), frame();
+  Input::SendMouseButton(0, true);
+  frame();
+  Input::SendMouseButton(1, true);
+  frame();
   EXPECT_EQ(log, "zoom ");
   for (int button : {0, 1}) Input::SendMouseButton(button, false);
   for (int i = 0; i < 5; ++i) frame();
 
   Touch::DisableMouseScrollEvent = true;
-  input.Start(), input.Dispose();
-  log.clear(), Input::SendScroll({0, 1}), frame();
+  input.Start();
+  input.Dispose();
+  log.clear();
+  Input::SendScroll({0, 1});
+  frame();
   EXPECT_EQ(log, "zoom ") << "a restart gives the wheel back";
 
   // It may have a touch screen, too.
-  log.clear(), Touch::OnTouchZoomed = note("wider ");
+  log.clear();
+  Touch::OnTouchZoomed = note("wider ");
   for (auto phase : {host::TouchPhase::Began, host::TouchPhase::Moved, host::TouchPhase::Ended}) {
     const float apart = phase == host::TouchPhase::Began ? 50 : 80;
-    Input::SendTouch(1, phase, {200 - apart, 100}), Input::SendTouch(2, phase, {200 + apart, 100}), frame();
+    Input::SendTouch(1, phase, {200 - apart, 100});
+    Input::SendTouch(2, phase, {200 + apart, 100});
+    frame();
   }
   EXPECT_EQ(log, "zoom wider ");
   // Short frames come more often than it tells of a finger.
-  log.clear(), Input::SendTouch(1, host::TouchPhase::Began, {100, 100}), frame();
-  for (float x : {104.0f, 108.0f}) Input::SendTouch(1, host::TouchPhase::Moved, {x, 100}), frame(), frame();
+  log.clear();
+  Input::SendTouch(1, host::TouchPhase::Began, {100, 100});
+  frame();
+  for (float x : {104.0f, 108.0f}) {
+    Input::SendTouch(1, host::TouchPhase::Moved, {x, 100});
+    frame();
+    frame();
+  }
   input.FixedUpdate();
-  Input::SendTouch(1, host::TouchPhase::Ended, {108, 100}), frame();
+  Input::SendTouch(1, host::TouchPhase::Ended, {108, 100});
+  frame();
   EXPECT_EQ(log, "move move dragged ");
-  Touch::OnSceneClicked = Touch::OnSingleTouchMoved = Touch::OnTouchZoomBegin = nullptr, Touch::OnTouchZoomed = nullptr;
+  Touch::OnSceneClicked = Touch::OnSingleTouchMoved = Touch::OnTouchZoomBegin = nullptr;
+  Touch::OnTouchZoomed = nullptr;
   Touch::OnSingleTouchEnd = nullptr;
 }
 
@@ -214,16 +251,26 @@ TEST_F(GameBasics, AGroupOfLoadsAddsUp) {
   group.OnProgressChanged = [&](float progress) { log += host::Format("{0} ", progress); };
   group.OnLoaded = [&] { log += "loaded "; };
   group.OnTimeout = [&] { log += "late "; };
-  group.Timeout = 2, group.EnablePrintLogWhenTimeout = false;
-  group.Add(first), group.Add(second), group.Add(first);
+  group.Timeout = 2;
+  group.EnablePrintLogWhenTimeout = false;
+  group.Add(first);
+  group.Add(second);
+  group.Add(first);
   group.Start();
-  auto run = [&](double seconds) { Clock::Advance(seconds), Clock::NextFrame(), LoadProgressHelper::Inst().Update(); };
-  first->part = 1, second->part = 0.5f;
-  run(0.1), run(0.1);
+  auto run = [&](double seconds) {
+    Clock::Advance(seconds);
+    Clock::NextFrame();
+    LoadProgressHelper::Inst().Update();
+  };
+  first->part = 1;
+  second->part = 0.5f;
+  run(0.1);
+  run(0.1);
   for (int i = 0; i < 8; ++i) run(0.3);
   EXPECT_EQ(log, "0.75 late late ");
   second->part = 1;
-  run(0), run(0);
+  run(0);
+  run(0);
   EXPECT_EQ(log, "0.75 late late 1 loaded ");
 
   auto givenUp = std::make_unique<LoadProgressGroup>("given up");
@@ -241,14 +288,16 @@ TEST_F(GameBasics, WhatIsRemovedWhileAListIsWalkedGoesAfterwards) {
   std::string seen;
   EXPECT_THROW(list.SafeRun([&](int item) {
     seen += std::to_string(item);
-    list.Remove(item), list.RemoveAt(-1);
+    list.Remove(item);
+    list.RemoveAt(-1);
     if (item == 2) throw std::runtime_error("stop");
   }),
                std::runtime_error);
   EXPECT_EQ(seen, "12");
   EXPECT_EQ(list, std::vector<int>{3});
 
-  list.assign({1, 2, 3}), seen.clear();
+  list.assign({1, 2, 3});
+  seen.clear();
   list.SafeRun([&](int item) {
     seen += std::to_string(item);
     list.SafeRun([&](int other) { list.Remove(other); });
@@ -260,8 +309,15 @@ TEST_F(GameBasics, WhatIsRemovedWhileAListIsWalkedGoesAfterwards) {
 TEST_F(GameBasics, AMissingAssetIsAskedForNowAndThen) {
   int asked = 0;
   bool there = false;
-  Facade::Download::AssetExist = [&](const std::string&) { return ++asked, there; };
-  auto exists = [&](double seconds) { return Clock::Advance(seconds), Clock::NextFrame(), Facade::Assets::AssetIsExist("map"); };
+  Facade::Download::AssetExist = [&](const std::string&) {
+    ++asked;
+    return there;
+  };
+  auto exists = [&](double seconds) {
+    Clock::Advance(seconds);
+    Clock::NextFrame();
+    return Facade::Assets::AssetIsExist("map");
+  };
   EXPECT_FALSE(exists(0));
   EXPECT_FALSE(exists(1));
   EXPECT_EQ(asked, 1);

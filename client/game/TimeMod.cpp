@@ -42,7 +42,8 @@ void TimeMod::OnSyncServerTime(int64_t serverTimeMS, int64_t transferTimeMS, int
   _timeZoneMs = int64_t(timeZone) * OneSecondMS;
   _lastSyncGameTime = RealMilliseconds();
   _lastServerTimeMS = Sane(Sane(serverTimeMS) + Sane(transferTimeMS) / 2);
-  HasSyncServerTime = true, NeedSyncServerTime = false;
+  HasSyncServerTime = true;
+  NeedSyncServerTime = false;
   Facade::Game::OnSyncServerTime();
   D2::LogImportant(
       host::Format("[TimerMod.OnSyncServerTime] isPingPong={0} serverTimeMs={1}ms, transferTimeMS={2}ms, timeZone={3} RealTime={4}",
@@ -111,7 +112,10 @@ std::string TimeMod::FormatRemainTimeMoveCity(int32_t remain, bool useDay) {
   int hours = remain / 3600, minutes = remain % 3600 / 60, seconds = remain % 60;
   std::string text;
   bool days = remain >= kDaysFrom && useDay;
-  if (days) text = Unit("format_time_d", Days(remain)), hours %= 24;
+  if (days) {
+    text = Unit("format_time_d", Days(remain));
+    hours %= 24;
+  }
   if (days || hours > 0) text += Unit("format_time_h", hours);
   if (days || remain >= 60) text += Unit("format_time_m", minutes);
   return text + Unit("format_time_s", seconds);

@@ -30,7 +30,8 @@ void TimerModPasueBack::SetTimeout(Func<void> fun, float time, bool loop, bool c
   TimeFuncPauseBack* entry;
   if (checkDuplicate(fun, entry)) entry->Reset(time);
   else entry = &funs_.emplace_back(std::move(fun), time);
-  entry->Loop = loop, entry->CanPause = canPause;
+  entry->Loop = loop;
+  entry->CanPause = canPause;
   Inst().Enable(true);
 }
 

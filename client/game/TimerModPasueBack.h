@@ -38,7 +38,10 @@ class TimerModPasueBack : public VlkGame::VlkModule {
   static bool checkDuplicate(const Func<void>& fun, TimeFuncPauseBack*& entry);
 
   void Update() override;
-  void Dispose() override { ClearAllActions(), pause_ = false; }
+  void Dispose() override {
+    ClearAllActions();
+    pause_ = false;
+  }
   bool NeedUpdate() const override { return true; }
 
  private:

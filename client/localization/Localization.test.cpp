@@ -95,7 +95,9 @@ TEST_F(Localization, ChoosesAmongTheSupportedLanguages) {
   EXPECT_FALSE(mod.IsSupport(Arabic));
   LocalizationInfo added;
   added.language = Arabic;
-  mod.AddSupport(Arabic), mod.AddLocalizationInfo(added), mod.SetLang(Arabic, true);
+  mod.AddSupport(Arabic);
+  mod.AddLocalizationInfo(added);
+  mod.SetLang(Arabic, true);
   mod.Initialize(&profile);
   EXPECT_EQ(mod.CurrentLanguage(), Arabic);
   EXPECT_EQ(LocalizationMod::GetLangSpaceChar(ChineseTraditional), 160);
@@ -130,7 +132,10 @@ TEST_F(Localization, TellsAllOfAChangeInOrder) {
                        &Externals::OnLanguageChanged, &Localize::OnLangChanged};
   const char* names[] = {"before", "fonts", "texts", "screens", "labels"};
   std::vector<Action<>> kept;
-  for (int i = 0; i < 5; ++i) kept.push_back(*hooks[i]), hear(*hooks[i], names[i]);
+  for (int i = 0; i < 5; ++i) {
+    kept.push_back(*hooks[i]);
+    hear(*hooks[i], names[i]);
+  }
 
   EXPECT_FALSE(mod.SetLang(English, false));
   EXPECT_FALSE(mod.SetLang(Arabic, false)) << "not supported, so English again";

@@ -88,7 +88,10 @@ struct DispatchTest : testing::Test {
   void Receive(int id, const MessageBase& message) { Net::Externals::OnReceivePayload(id, message.Bytes()); }
   void ReceivePongs(int count) {
     auto pong = SCPong::New();
-    for (int i = 0; i < count; ++i) pong->Timezone(i), Receive(MsgDef::SCPong, *pong);
+    for (int i = 0; i < count; ++i) {
+      pong->Timezone(i);
+      Receive(MsgDef::SCPong, *pong);
+    }
   }
   Facade::Handler Say(const std::string& name) {
     return [this, name](const Facade::Object& message) { said += name + ToText(message->MessageID()) + " "; };
@@ -113,7 +116,9 @@ TEST_F(DispatchTest, MessagesReachTheHandlersOfTheirId) {
   EXPECT_EQ(MessageDispatch::LastRecvPngMsgTick, 0);  // nobody wants it
   EXPECT_EQ(Frame(), "");
 
-  Facade::Reg(MsgDef::SCPong, a), Facade::Reg(MsgDef::SCPong, b), Facade::Reg(MsgDef::SCPong, a);
+  Facade::Reg(MsgDef::SCPong, a);
+  Facade::Reg(MsgDef::SCPong, b);
+  Facade::Reg(MsgDef::SCPong, a);
   Facade::RegIL(MsgDef::SCPong, hot);
   Facade::RegIL(40000, {[this](const Facade::Object& quest) {
                   said += host::Format("quest at {0}", dynamic_cast<SCQuest&>(*quest).Place()->X());
@@ -123,7 +128,8 @@ TEST_F(DispatchTest, MessagesReachTheHandlersOfTheirId) {
   ReceivePongs(1);
   auto quest = SCQuest::New();
   auto place = Vector2Msg::New();
-  place->X(300), quest->Place(place);
+  place->X(300);
+  quest->Place(place);
   Receive(40000, *quest);
   Receive(40001, *CSPing::New());
   VlkGame::D::EnableError = true;
@@ -134,7 +140,8 @@ TEST_F(DispatchTest, MessagesReachTheHandlersOfTheirId) {
   EXPECT_EQ(MessageDispatch::LastRecvPngMsgTick, 638'355'968'000'000'000);  // 14 November 2023
 
   ReceivePongs(1);
-  Facade::UnReg(MsgDef::SCPong, a), Facade::UnRegIL(MsgDef::SCPong, hot);
+  Facade::UnReg(MsgDef::SCPong, a);
+  Facade::UnRegIL(MsgDef::SCPong, hot);
   EXPECT_EQ(Frame(), "b1035 ");
   Facade::CallMsg(MsgDef::SCPong, pong);
   EXPECT_EQ(said, "b1035 ");
@@ -217,7 +224,11 @@ TEST_F(DispatchTest, TheMapsAnswerComesNearestFirst) {
   auto add = [&](const char* name, int x, int y) {
     auto head = MapObjectHead::New();
     head->MapConfId(name);
-    if (x) head->Pos(Vector2Msg::New()), head->Pos()->X(x), head->Pos()->Y(y);
+    if (x) {
+      head->Pos(Vector2Msg::New());
+      head->Pos()->X(x);
+      head->Pos()->Y(y);
+    }
     objects.push_back(MapObject::New());
     objects.back()->ObjHeader(head);
     return head;
@@ -230,7 +241,8 @@ TEST_F(DispatchTest, TheMapsAnswerComesNearestFirst) {
   reply->MapObjsList(objects);
 
   auto& map = SlgGame::MapObjMgrMod::Inst();
-  map.RequestXPos = 100, map.RequestYPos = 200;
+  map.RequestXPos = 100;
+  map.RequestYPos = 200;
   for (int serial : {map._requestingSerialNum.load(), 99}) {
     reply->SerNum(serial);
     Receive(MsgDef::SCRetFullMapData, *reply);

@@ -69,8 +69,10 @@ void NetMod::Update() {
   } catch (...) {
     D::Error(host::ExceptionText());
   }
-  if (attempting_ && !client_.Connecting())
-    attempting_ = false, TimerMod::SetTimeout({this, &NetMod::TryReconnect}, AttemptInterval);
+  if (attempting_ && !client_.Connecting()) {
+    attempting_ = false;
+    TimerMod::SetTimeout({this, &NetMod::TryReconnect}, AttemptInterval);
+  }
 }
 
 void NetMod::Connect(const std::string& ip, int port, int timeOut) {

@@ -19,8 +19,12 @@ struct NetModTest : testing::Test {
     Clock::DriveByHand();
     TimerMod::Inst().Start();
     mod.Start();
-    Listen("connect ", Net::OnConnect), Listen("close ", Net::OnClose), Listen("error ", Net::OnConnectError);
-    Listen("start ", Net::ReConnectStart), Listen("success ", Net::ReConnectSuccess), Listen("lost ", Net::ReConnectFailed);
+    Listen("connect ", Net::OnConnect);
+    Listen("close ", Net::OnClose);
+    Listen("error ", Net::OnConnectError);
+    Listen("start ", Net::ReConnectStart);
+    Listen("success ", Net::ReConnectSuccess);
+    Listen("lost ", Net::ReConnectFailed);
   }
   ~NetModTest() override {
     mod.Dispose();
@@ -89,7 +93,8 @@ TEST_F(NetModTest, TriesThreeTimesFiveSecondsApart) {
   Net::Connect("127.0.0.1", peer.Port(), 5);
   EXPECT_EQ(After(0), "error ");
   Net::Connect("127.0.0.1", peer.Port(), 5);
-  mod.Dispose(), mod.Start();
+  mod.Dispose();
+  mod.Start();
   EXPECT_EQ(After(0), "") << "a restart came first";
   Net::Connect("127.0.0.1", peer.Port(), 5);
   EXPECT_EQ(After(0), "error ");
@@ -133,7 +138,8 @@ TEST_F(NetModTest, TheServersLastWordIsHeardBeforeTheLoss) {
   peer.Close();
   EXPECT_TRUE(host::WaitFor([] { return !Net::SendRaw(1, {}); }));
   EXPECT_EQ(After(100), "close ") << "and no reconnect";
-  Net::Externals::OnReceivePayload = nullptr, Net::Externals::DoNetworkLoop = nullptr;
+  Net::Externals::OnReceivePayload = nullptr;
+  Net::Externals::DoNetworkLoop = nullptr;
 }
 
 TEST_F(NetModTest, WhoeverHearsOfALossMayEndTheConnectionForGood) {

@@ -19,8 +19,14 @@ int32_t ServerInfo::urlsArrayIndex = 0;
 int32_t ServerInfoJson::urlsArrayIndex = 0;
 
 std::string ServerInfo::GetUrl(int32_t forceIndex) const { return Pick(Url, urlsArray, urlsArrayIndex, forceIndex); }
-std::string ServerInfo::SwitchNextUrl() const { return ++urlsArrayIndex, GetUrl(-1); }
+std::string ServerInfo::SwitchNextUrl() const {
+  ++urlsArrayIndex;
+  return GetUrl(-1);
+}
 std::string ServerInfoJson::GetUrl(int32_t forceIndex) const { return Pick(Url, urlsArray, urlsArrayIndex, forceIndex); }
-std::string ServerInfoJson::SwitchNextUrl() const { return ++urlsArrayIndex, GetUrl(-1); }
+std::string ServerInfoJson::SwitchNextUrl() const {
+  ++urlsArrayIndex;
+  return GetUrl(-1);
+}
 
 }  // namespace Tuvrak::ServerData

@@ -67,9 +67,13 @@ std::vector<Address> Literal(const std::string& host, int port) {
   auto* v4 = reinterpret_cast<sockaddr_in*>(&address.storage);
   auto* v6 = reinterpret_cast<sockaddr_in6*>(&address.storage);
   if (inet_pton(AF_INET, host.c_str(), &v4->sin_addr) == 1) {
-    v4->sin_family = AF_INET, v4->sin_port = htons(uint16_t(port)), address.length = sizeof *v4;
+    v4->sin_family = AF_INET;
+    v4->sin_port = htons(uint16_t(port));
+    address.length = sizeof *v4;
   } else if (inet_pton(AF_INET6, host.c_str(), &v6->sin6_addr) == 1) {
-    v6->sin6_family = AF_INET6, v6->sin6_port = htons(uint16_t(port)), address.length = sizeof *v6;
+    v6->sin6_family = AF_INET6;
+    v6->sin6_port = htons(uint16_t(port));
+    address.length = sizeof *v6;
   } else {
     return {};
   }

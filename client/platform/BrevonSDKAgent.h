@@ -72,7 +72,10 @@ class BrevonSDKAgent : public BrevonSDK::AndroidAgent {
   static void Brevon_ShowAdvertisement() { Brevon_Channel_Spreads("ShowRewardedAd", "{}"); }
   static void ShowToolBar(Text jsonExtendParams) { Brevon_Channel_Spreads("ShowToolBar", jsonExtendParams); }
   static void HideToolBar() { Brevon_Channel_Spreads("HideToolBar", "{}"); }
-  static bool ShowAppReview() { return Brevon_Channel_Spreads("showAppReview", "{}"), true; }
+  static bool ShowAppReview() {
+    Brevon_Channel_Spreads("showAppReview", "{}");
+    return true;
+  }
 
   static std::string Brevon_GetServiceId();
   static std::string Brevon_GetChannelId();

@@ -42,7 +42,10 @@ void CommonUtil::OpenWithDefaultApp(const std::string&) {
   throw std::logic_error("OpenWithDefaultApp is not supported on this platform.");
 }
 
-void CommonUtil::GetScreenSize(int& w, int& h) { w = host::Screen::Width(), h = host::Screen::Height(); }
+void CommonUtil::GetScreenSize(int& w, int& h) {
+  w = host::Screen::Width();
+  h = host::Screen::Height();
+}
 const std::string& CommonUtil::GetLocalStoragePath() { return host::Folders::PersistentData(); }
 bool CommonUtil::IsRunInMainThread() { return Utils::Thread::CurrentThreadID() == EngineMainThread; }
 

@@ -32,7 +32,10 @@ class PushUtils {
   static void ClearPushService();
   static std::string GetToken() { return ""; }  // only a push service has one
   static void OnApplicationPause() { RegisterPush(); }
-  static void OnApplicationResume() { CancelAllNotification(), ClearPushService(); }
+  static void OnApplicationResume() {
+    CancelAllNotification();
+    ClearPushService();
+  }
 };
 
 }  // namespace ZarnThird

@@ -104,7 +104,8 @@ TEST_F(Requests, AnswersAreReadAndIdsKeptOnceKnown) {
   }
   EXPECT_EQ(heard, "ynnn");
 
-  sdk.appsflyerId = "flyer", sdk.appInstanceId = "instance";
+  sdk.appsflyerId = "flyer";
+  sdk.appInstanceId = "instance";
   EXPECT_EQ(sdk.GetAppsflyerIdId() + sdk.GetAppInstanceId(), "flyerinstance");
   EXPECT_FALSE(sdk.getAccountIsBind());
   Watch("Brevon_Channel_Spreads", "1");
@@ -112,7 +113,8 @@ TEST_F(Requests, AnswersAreReadAndIdsKeptOnceKnown) {
 
   heard.clear();
   for (std::string reply : {"", "a", "b"}) {
-    Watch("Brevon_GetOpId", reply), Watch("Brevon_GetChannelId", reply + reply);
+    Watch("Brevon_GetOpId", reply);
+    Watch("Brevon_GetChannelId", reply + reply);
     Watch("Brevon_Channel_Spreads", reply.empty() ? "VOID" : reply);
     heard += Format("{0},{1},{2} ", sdk.SDKGetOPId(), sdk.SDKChannelId(), sdk.SDKGetAdjustAdid());
   }
@@ -121,7 +123,10 @@ TEST_F(Requests, AnswersAreReadAndIdsKeptOnceKnown) {
 
 TEST_F(Requests, MarketingHearsOfSomeLevelsAndTestersOfEverything) {
   std::string keys;
-  phone.On("Brevon_SendAnalyticsInfoLog", [&](auto& args) { return keys += std::get<std::string>(args[0]) + " ", ""; });
+  phone.On("Brevon_SendAnalyticsInfoLog", [&](auto& args) {
+    keys += std::get<std::string>(args[0]) + " ";
+    return "";
+  });
   for (int level : {-1, 20, 21, 24, 25, 26}) sdk.SDKSendCityLevelLog(level);
   EXPECT_EQ(keys, "custom_city_level_-1 custom_city_level_20 custom_city_level_25 ");
   EXPECT_THAT(log.Take(), AllOf(Not(HasSubstr("sdklog---")), Not(HasSubstr("[TLog]"))));
@@ -155,7 +160,8 @@ TEST_F(Requests, AnalyticsCallsGoThroughWhileThereIsAnActivity) {
   EXPECT_EQ(log.Take(), "brevon.android.pay.Brevon_GameEntry.currentActivity=GameActivity\nEventStart eventName is null!\n");
   Watch("BrevonEventGetDistinctId", "distinct");
   EXPECT_EQ(AnalyticsAgent::EventGetDistinctId(), "distinct");
-  phone.Activity(""), AnalyticsAgent::_activity.clear();
+  phone.Activity("");
+  AnalyticsAgent::_activity.clear();
   EXPECT_EQ(AnalyticsAgent::EventGetDistinctId(), "");
 }
 
@@ -184,9 +190,12 @@ TEST_F(Requests, AnalyticsKnowsTimeAndPlace) {
 
 TEST_F(Requests, TheNameServiceStartsOnceWithTheDeploymentsKeys) {
   SlgGame::GameConfig::ReadSettings(R"({"HTTPDNS_ACCOUNT_ID":"1","HTTPDNS_KEY_ID":"2","HTTPDNS_KEY_SECRET":"3"})");
-  Watch("getIPV4ByHost", "10.0.0.1"), Watch("preLoadDomains"), Watch("init");
+  Watch("getIPV4ByHost", "10.0.0.1");
+  Watch("preLoadDomains");
+  Watch("init");
   EXPECT_EQ(HttpDnsHelper::getIPV4ByHost("a"), "10.0.0.1");
-  HttpDnsHelper::init(), HttpDnsHelper::init();
+  HttpDnsHelper::init();
+  HttpDnsHelper::init();
   HttpDnsHelper::preLoadDomains({"a", "b"});
   EXPECT_EQ(std::exchange(calls, ""), "getIPV4ByHost a\ninit  1 2 3\npreLoadDomains a b\n");
 

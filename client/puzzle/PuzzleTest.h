@@ -64,9 +64,12 @@ struct PuzzleTest : ConfigTest {
 
   static Held<PBCell> NewCell(int x, int y, char letter) {
     Held<PBCell> cell = PBCell::New();
-    cell->Pos(PBCellPos::New()), cell->Pos()->X(x), cell->Pos()->Y(y);
+    cell->Pos(PBCellPos::New());
+    cell->Pos()->X(x);
+    cell->Pos()->Y(y);
     Held<PBCellLayer> layer = PBCellLayer::New();
-    layer->ChipId(IdOf(letter)), layer->BlockGrade(letter == 's');
+    layer->ChipId(IdOf(letter));
+    layer->BlockGrade(letter == 's');
     if (letter != '.') cell->CellLayerList({layer});
     return cell;
   }
@@ -91,10 +94,14 @@ struct PuzzleTest : ConfigTest {
         ++x;
       }
     Held<PBLevelSetting> setting = PBLevelSetting::New();
-    setting->LevelId("test"), setting->ChessBoard(PBChessBoard::New()), setting->ChessboardSetting(PBChessboardSetting::New());
-    setting->ChessBoard()->Width(int(rows[0].size())), setting->ChessBoard()->Height(height),
-        setting->ChessBoard()->CellsList(cells);
-    setting->ChessboardSetting()->ChipWeightsList(Weights(refill)), setting->ChessboardSetting()->QueueLengthIndex(4);
+    setting->LevelId("test");
+    setting->ChessBoard(PBChessBoard::New());
+    setting->ChessboardSetting(PBChessboardSetting::New());
+    setting->ChessBoard()->Width(int(rows[0].size()));
+    setting->ChessBoard()->Height(height);
+    setting->ChessBoard()->CellsList(cells);
+    setting->ChessboardSetting()->ChipWeightsList(Weights(refill));
+    setting->ChessboardSetting()->QueueLengthIndex(4);
     return setting;
   }
 
@@ -102,8 +109,10 @@ struct PuzzleTest : ConfigTest {
   static void AddBonuses(Level* made) {
     for (Cell* cell : made->ChessBoard()->Cells())
       for (PBCellLayer* layer : cell->Data->CellLayerList())
-        if (ChipPtr chip = NewChip(layer->ChipId()); chip && chip->ChipType() == CtBonus)
-          cell->RemoveChip(cell->FirstChip()), cell->AddChip(chip);
+        if (ChipPtr chip = NewChip(layer->ChipId()); chip && chip->ChipType() == CtBonus) {
+          cell->RemoveChip(cell->FirstChip());
+          cell->AddChip(chip);
+        }
   }
 
   void Start(const Held<PBLevelSetting>& setting, uint32_t seed = 1) {

@@ -18,7 +18,10 @@ Func<bool, Assets::Name> Assets::HasAsset;
 float Assets::CheckResExitTimeStep = 2;
 std::unordered_set<std::string> Assets::AssetIsExitSet;
 std::unordered_map<std::string, float> Assets::AssetIsExitDic;
-static const VlkGame::AtRestart renew([] { Assets::AssetIsExitSet.clear(), Assets::AssetIsExitDic.clear(); });
+static const VlkGame::AtRestart renew([] {
+  Assets::AssetIsExitSet.clear();
+  Assets::AssetIsExitDic.clear();
+});
 Func<bool, const std::string&> Download::AssetExist, Download::CheckResDownloadedByName;
 
 // The resource manager has logged what the content lacks.

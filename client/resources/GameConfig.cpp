@@ -217,7 +217,8 @@ std::vector<std::string> GameConfig::UrlToArray(std::string_view list, std::stri
 
 bool GameConfig::GetNoticeUrl(std::string_view langName, std::vector<std::string>& titleUrls, std::vector<std::string>& infoUrls) {
   auto& sdk = ZarnThird::SDKUtils::Inst();
-  titleUrls.clear(), infoUrls.clear();
+  titleUrls.clear();
+  infoUrls.clear();
   std::string service = sdk.SDKGetServiceId();
   if (service.empty()) return false;
   std::string folder = service.substr(0, 8) + "/" + sdk.SDKGetLocaleId();

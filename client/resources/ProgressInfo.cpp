@@ -12,9 +12,11 @@ float ProgressInfo::Progress() const {
 std::string ProgressInfo::ProgressStr() const { return host::ToText(Progress(), "F2") + "%"; }
 
 void ProgressInfo::MirrorData() {
-  MirrorTotalBytesAll = TotalBytesAll, MirrorCurrentBytesAll = CurrentBytesAll;
+  MirrorTotalBytesAll = TotalBytesAll;
+  MirrorCurrentBytesAll = CurrentBytesAll;
   MirrorAlreadyDownloadSize = AlreadyDownloadSize;
-  mirrorProgress_ = Progress(), mirrorProgressStr_ = ProgressStr();
+  mirrorProgress_ = Progress();
+  mirrorProgressStr_ = ProgressStr();
 }
 
 std::string ProgressInfo::PrintInfo() const {

@@ -64,7 +64,9 @@ void ResProfiler::Begin(const std::string& name, bool isEvent) {
   SampleEvent& sample = Samples().try_emplace(name, SampleEvent{.Name = name, .IsEvent = isEvent}).first.value();
   ++sample.Times;
   host::MemoryUse memory = host::MemoryUse::Now();
-  sample.StartGfx = memory.graphics, sample.StartMonoHeap = memory.heapUsed, sample.StartMemory = memory.resident;
+  sample.StartGfx = memory.graphics;
+  sample.StartMonoHeap = memory.heapUsed;
+  sample.StartMemory = memory.resident;
   sample.StartTime = host::Clock::RealTimeNow();
 }
 

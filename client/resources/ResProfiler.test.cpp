@@ -35,7 +35,8 @@ TEST(ResProfiler, RunsOfOneNameAddUpTheirTimeAndMemory) {
 TEST(ResProfiler, ADumpThatCantBeWrittenThrows) {
   host::TempFolder folder;
   host::Folders::PersistentData(folder / "data");
-  ResProfiler::BeginEvent("Load"), ResProfiler::EndEvent("Load");
+  ResProfiler::BeginEvent("Load");
+  ResProfiler::EndEvent("Load");
   EXPECT_NO_THROW(ResProfiler::DumpLog());
   std::filesystem::remove_all(folder / "data/ResLog");
   std::filesystem::create_directory_symlink("/proc/self", folder / "data/ResLog");  // where nobody can make files
@@ -58,9 +59,14 @@ TEST(ResourceProfiler, ASampleEndsOnceAndNotInItsSuccessorsPlace) {
   Velkin::Common::ValueTypeRingBuffer<EventSample> samples(2);
   samples.Add({.StartTime = profiler.GetTimeStamp()});
   EventSampleHandle handle{samples.GetElementReference(0)};
-  for (int i = 0; i < 2; ++i) host::Clock::Advance(0.5), handle.End();
+  for (int i = 0; i < 2; ++i) {
+    host::Clock::Advance(0.5);
+    handle.End();
+  }
   EXPECT_NEAR(samples.GetRef(0).EndTime - samples.GetRef(0).StartTime, 50'000, 1);
-  samples.Add({}), samples.Add({}), handle.End();
+  samples.Add({});
+  samples.Add({});
+  handle.End();
   EXPECT_EQ(samples.GetRef(1).EndTime, 0);
   profiler.enabled = false;
 }

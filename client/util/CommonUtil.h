@@ -78,7 +78,10 @@ class CommonUtil {
   static bool IsRunInMainThread();
   struct PlayerInfo {
     static int MainTaskId, MainTaskState;
-    static void SetMainTaskInfo(int mainTaskId, int mainTaskState) { MainTaskId = mainTaskId, MainTaskState = mainTaskState; }
+    static void SetMainTaskInfo(int mainTaskId, int mainTaskState) {
+      MainTaskId = mainTaskId;
+      MainTaskState = mainTaskState;
+    }
     static std::string GetPlayerInfo();  // for crash reports
   };
 
@@ -117,7 +120,10 @@ class CommonUtil {
   static bool IsNan(float x) { return std::isnan(x); }
 
   static int GetPixelIndex(int x, int y, int width) { return x + y * width; }
-  static void CalcPosByKey(int index, int width, int& x, int& y) { x = index % width, y = index / width; }
+  static void CalcPosByKey(int index, int width, int& x, int& y) {
+    x = index % width;
+    y = index / width;
+  }
   static bool IsPixelOutRange(int x, int y, int maxX, int maxY, int minX = 0, int minY = 0) {
     return x >= maxX || x < minX || y < minY || y >= maxY;
   }

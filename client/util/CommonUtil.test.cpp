@@ -140,7 +140,9 @@ TEST(CommonUtil, FindsTerritories) {
   host::LogLines log;
   std::string bytes{0, 0, 1, 24, 0, 0, 1, 24, 0, 0, 0, 1, 0, 1, 50, 64};  // 280 by 280, 78,400 cells
   bytes.resize(16 + 78'400);
-  bytes[16] = 7, bytes[16 + 280 + 1] = char(200), bytes.back() = 9;
+  bytes[16] = 7;
+  bytes[16 + 280 + 1] = char(200);
+  bytes.back() = 9;
   host::TextAsset grid(bytes), broken(bytes.substr(0, 999));
   host::Object* asset = nullptr;
   SlgGame::Facade::Assets::GetAssetSync = [&](const std::string& name) { return name == "binary.bytes" ? asset : nullptr; };
@@ -184,7 +186,8 @@ TEST(CommonUtil, KnowsItsWayOnTheGround) {
 TEST(CommonUtil, ChangesSceneObjects) {
   auto *root = GameObject::Create("root"), *child = GameObject::Create("child", root->transform()),
        *grandchild = GameObject::Create("grandchild", child->transform());
-  child->Layer(6), grandchild->Layer(2);
+  child->Layer(6);
+  grandchild->Layer(2);
   U::SetLayer(root, 5, 4, true);
   EXPECT_TRUE(root->Layer() == 5 && child->Layer() == 6 && grandchild->Layer() == 5);
   U::SetLayer(root, 1, true);

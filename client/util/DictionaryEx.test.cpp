@@ -63,7 +63,8 @@ TEST(DictionaryEnum, HasASlotForEveryValue) {
 
 TEST(FlipList, GivesWhatWasWrittenSinceTheLastFlip) {
   FlipList<char> list;
-  list.Write('a'), list.Write('b');
+  list.Write('a');
+  list.Write('b');
   EXPECT_EQ(list.WritingCount(), 2);
   auto& read = list.Flip();
   EXPECT_EQ(read, (std::vector<char>{'a', 'b'}));

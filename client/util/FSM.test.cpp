@@ -11,7 +11,8 @@ std::string calls;
 template <char name>
 struct Step : StateBase {
   bool OnEnter(StateBase* last, bool reenter) override {
-    calls += reenter ? "r" : "e", calls += name;
+    calls += reenter ? "r" : "e";
+    calls += name;
     return StateBase::OnEnter(last, reenter) && !refuses;
   }
   StateBase* Run(float delta) override {
@@ -21,7 +22,8 @@ struct Step : StateBase {
     return next;
   }
   void OnExit(StateBase* to) override {
-    calls += "x", calls += name;
+    calls += "x";
+    calls += name;
     StateBase::OnExit(to);
   }
   StateBase* next = nullptr;
@@ -36,7 +38,10 @@ struct Leader : StateBase {
   }
 };
 struct Again : StateBase {
-  StateBase* Run(float) override { return mParentState->ActiveSubState<Again>(), nullptr; }
+  StateBase* Run(float) override {
+    mParentState->ActiveSubState<Again>();
+    return nullptr;
+  }
 };
 // Ends its machine, and yet names the one to come next.
 struct Last : StateBase {
@@ -128,7 +133,9 @@ TEST_F(Machine, SubStatesRunAlong) {
   a->AddSubState(std::make_unique<B>(), 2);
   a->AddSubState(std::make_unique<C>(), 3);
   EXPECT_FALSE(a->AddSubState(std::make_unique<C>(), 3));
-  a->ActiveSubState<A>(), a->ActiveSubState<B>(), a->ActiveSubState<C>();
+  a->ActiveSubState<A>();
+  a->ActiveSubState<B>();
+  a->ActiveSubState<C>();
   EXPECT_EQ(Calls(), "");
   machine.State(EFSMState::Running);
   machine.Translate(1);
@@ -162,7 +169,8 @@ TEST_F(Machine, SubStatesThatEnterMayChangeTheOthers) {
   a->AddSubState(std::make_unique<Leader>(), 1);
   a->AddSubState(std::make_unique<B>(), 2);
   a->AddSubState(std::make_unique<C>(), 3);
-  a->ActiveSubState<Leader>(), a->ActiveSubState<C>();
+  a->ActiveSubState<Leader>();
+  a->ActiveSubState<C>();
   machine.State(EFSMState::Running);
   machine.Translate(1);
   EXPECT_EQ(Calls(), "eAeB");
@@ -176,7 +184,9 @@ TEST_F(Machine, ASubStateThatBeginsAnewTakesNobodysTurn) {
   a->AddSubState(std::make_unique<C>(), 3);
   machine.State(EFSMState::Running);
   machine.Translate(1);
-  a->ActiveSubState<Again>(), a->ActiveSubState<B>(), a->ActiveSubState<C>();
+  a->ActiveSubState<Again>();
+  a->ActiveSubState<B>();
+  a->ActiveSubState<C>();
   Calls();
   machine.Run(1);
   EXPECT_EQ(Calls(), "ABC");

@@ -61,7 +61,9 @@ struct Files : testing::Test {
 };
 
 TEST_F(Files, CopyWholeTrees) {
-  Write("a/one"), Write("a/b/two.txt"), Write("to/one", "old");
+  Write("a/one");
+  Write("a/b/two.txt");
+  Write("to/one", "old");
   fs::create_directories(root / "a/empty");
   FileUtil::copyDirectory(root / "a", root / "to");
   EXPECT_EQ(Names("to"), "b/ b/two.txt empty/ one ");
@@ -77,7 +79,11 @@ TEST_F(Files, CopyWholeTrees) {
 }
 
 TEST_F(Files, ClearFolders) {
-  Write("a/b.png"), Write("a/config.json"), Write("a/c/d.png"), Write("a/old.log"), Write("a/c/old.log");
+  Write("a/b.png");
+  Write("a/config.json");
+  Write("a/c/d.png");
+  Write("a/old.log");
+  Write("a/c/old.log");
   fs::last_write_time(root / "a/old.log", fs::file_time_type::clock::now() - std::chrono::hours(2));
   EXPECT_EQ(FileUtil::ClearFolderOldFiles(root / "a", 3600, "*.log"), 1);
   EXPECT_EQ(FileUtil::ClearFolderOldFiles(root / "nowhere", 3600, "*.log"), 0);

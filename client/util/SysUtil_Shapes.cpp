@@ -18,7 +18,10 @@ void SysUtil::DrawDebugBounds(const Bounds& box, const Mat4& matrix, const Color
     for (int i = 0; i < 8; ++i) {
       corners.emplace_back(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
       for (int side : {1, 2, 4})
-        if (!(i & side)) lines.push_back(i), lines.push_back(i | side);
+        if (!(i & side)) {
+          lines.push_back(i);
+          lines.push_back(i | side);
+        }
     }
     edges->Vertices(corners);
     edges->Indices(lines, Topology::Lines);

@@ -11,13 +11,16 @@ REGISTER(Animation);
 static bool Ends(const AnimationClip& clip) { return clip.wrap == WrapMode::Default || clip.wrap == WrapMode::Once; }
 
 void Animation::State::Fields(FieldList& f) {
-  f("name", name), f("clip", clip);
+  f("name", name);
+  f("clip", clip);
   if (name.empty() && clip) name = clip->Name();
 }
 
 void Animation::Fields(FieldList& f) {
-  f("clips", states_), f("clip", clip_);
-  f("playAutomatically", playAutomatically_), f("alwaysAnimate", alwaysAnimate_);
+  f("clips", states_);
+  f("clip", clip_);
+  f("playAutomatically", playAutomatically_);
+  f("alwaysAnimate", alwaysAnimate_);
 }
 
 Animation::State* Animation::FindState(std::string_view name) {
@@ -33,7 +36,8 @@ AnimationClip* Animation::GetClip(std::string_view name) const {
 void Animation::AddClip(AnimationClip* clip, std::string_view name) {
   if (!clip || GetClip(name) == clip) return;
   State state;
-  state.name = name, state.clip = clip;
+  state.name = name;
+  state.clip = clip;
   std::erase_if(states_, [&](const State& old) { return old.name == state.name; });
   states_.push_back(std::move(state));
 }
@@ -82,7 +86,10 @@ void Animation::Fade(State& state, float weight, float seconds) {
   float speed = seconds > 0 ? std::abs(weight - state.weight) / seconds : 0;
   // Asked for again each frame, a fade must still come to its end.
   if (speed > 0 && state.target_ == weight) speed = std::max(speed, state.fadeSpeed_);
-  state.enabled = true, state.stopsAtZero_ = false, state.target_ = weight, state.fadeSpeed_ = speed;
+  state.enabled = true;
+  state.stopsAtZero_ = false;
+  state.target_ = weight;
+  state.fadeSpeed_ = speed;
   if (speed == 0) state.weight = weight;
 }
 
@@ -98,7 +105,10 @@ bool Animation::Blend(std::string_view name, float weight, float seconds) {
   return state;
 }
 
-void Animation::Stop(State& state) { state.enabled = false, state.time = state.weight = state.fadeSpeed_ = 0; }
+void Animation::Stop(State& state) {
+  state.enabled = false;
+  state.time = state.weight = state.fadeSpeed_ = 0;
+}
 
 void Animation::Stop(std::string_view name) {
   if (State* state = FindState(name)) Stop(*state);
@@ -139,8 +149,12 @@ void Animation::Animate(float seconds) {
     if (!state.enabled) continue;
     if (state.fadeSpeed_ > 0) {
       float step = state.fadeSpeed_ * seconds;
-      if (std::abs(state.target_ - state.weight) > step + 1e-6f) state.weight += std::copysign(step, state.target_ - state.weight);
-      else state.weight = state.target_, state.fadeSpeed_ = 0;
+      if (std::abs(state.target_ - state.weight) > step + 1e-6f) {
+        state.weight += std::copysign(step, state.target_ - state.weight);
+      } else {
+        state.weight = state.target_;
+        state.fadeSpeed_ = 0;
+      }
     }
     if (!state.clip || (state.stopsAtZero_ && state.weight <= 0)) {
       Stop(state);

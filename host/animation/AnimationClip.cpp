@@ -31,16 +31,30 @@ std::vector<Key> AsQuaternions(const std::vector<Key>& degrees) {
 }  // namespace
 
 void AnimationEvent::Fields(FieldList& f) {
-  f("time", time), f("function", function);
-  f("int", intParameter), f("float", floatParameter), f("string", stringParameter);
+  f("time", time);
+  f("function", function);
+  f("int", intParameter);
+  f("float", floatParameter);
+  f("string", stringParameter);
 }
 
-void AnimationTrack::Key::Fields(FieldList& f) { f("time", time), f("value", value); }
-void AnimationTrack::Fields(FieldList& f) { f("path", path), f("kind", kind), f("keys", keys); }
+void AnimationTrack::Key::Fields(FieldList& f) {
+  f("time", time);
+  f("value", value);
+}
+void AnimationTrack::Fields(FieldList& f) {
+  f("path", path);
+  f("kind", kind);
+  f("keys", keys);
+}
 
 void AnimationClip::Fields(FieldList& f) {
-  f("wrap", wrap), f("legacy", legacy), f("events", events);
-  f("tracks", tracks_), f("model", model_), f("take", take_);
+  f("wrap", wrap);
+  f("legacy", legacy);
+  f("events", events);
+  f("tracks", tracks_);
+  f("model", model_);
+  f("take", take_);
 }
 
 void AnimationClip::AddTrack(Track track) {
@@ -50,7 +64,10 @@ void AnimationClip::AddTrack(Track track) {
   for (const Key& key : track.keys)
     if (!std::isfinite(key.time + glm::dot(key.value, key.value))) refuse("holds something that is no number");
   if (track.keys[0].time < 0 || !std::ranges::is_sorted(track.keys, {}, &Key::time)) refuse("has keys out of order");
-  if (track.kind == Track::Kind::Rotation) track.keys = AsQuaternions(track.keys), track.kind = Track::Kind::Quaternion;
+  if (track.kind == Track::Kind::Rotation) {
+    track.keys = AsQuaternions(track.keys);
+    track.kind = Track::Kind::Quaternion;
+  }
   if (track.kind == Track::Kind::Quaternion) {
     // Each on the side of the one before, so that the straight way between them is the short one.
     Vec4 before(0);

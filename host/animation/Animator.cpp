@@ -19,7 +19,8 @@ void Animator::OnEnable() {
 
 void Animator::OnDisable() {
   PosePlayer::OnDisable();
-  pose_.Discard(), taken_ = 0;  // hidden in mid-frame, it never writes what it was given
+  pose_.Discard();
+  taken_ = 0;  // hidden in mid-frame, it never writes what it was given
   if (Enabled()) machine_.Controller(Controller());
 }
 
@@ -33,7 +34,10 @@ void Animator::Animate(float seconds) {
     unspent_ -= seconds;
     if (seconds == 0) write = false;
   }
-  if (!write && culling_ == AnimatorCullingMode::CullCompletely) taken_ = 1, advanced_ = true;
+  if (!write && culling_ == AnimatorCullingMode::CullCompletely) {
+    taken_ = 1;
+    advanced_ = true;
+  }
   Finish(seconds, write);
 }
 
@@ -50,7 +54,9 @@ void Animator::Fields(FieldList& f) {
   Ref<AnimatorController> controller = Controller();
   f("controller", controller);
   if (controller != Controller()) Controller(controller);
-  f("speed", speed_), f("culling", culling_), f("animatePhysics", animatePhysics_);
+  f("speed", speed_);
+  f("culling", culling_);
+  f("animatePhysics", animatePhysics_);
 }
 
 }  // namespace host

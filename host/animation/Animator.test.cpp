@@ -79,9 +79,11 @@ TEST_F(AnimatorTest, AFadeTakesAFractionOfTheStateAndMayBeCutShort) {
   EXPECT_TRUE(animator->Play("Rest"));
   EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, 0.75f);
 
-  animator->Enabled(false), animator->Enabled(true);
+  animator->Enabled(false);
+  animator->Enabled(true);
   EXPECT_TRUE(animator->CurrentState().IsName("Rest"));
-  figure->SetActive(false), figure->SetActive(true);
+  figure->SetActive(false);
+  figure->SetActive(true);
   EXPECT_TRUE(animator->CurrentState().IsName("Move"));
 }
 
@@ -98,7 +100,8 @@ TEST_F(AnimatorTest, AMixerKeepsItsWeightsAndLeavesTheRestToTheController) {
   EXPECT_FALSE(clip->IsDone());
 
   animator->SetFloat("speed", 2);
-  mixer->InputWeight(0, 0.25f), mixer->InputWeight(1, 0.75f);
+  mixer->InputWeight(0, 0.25f);
+  mixer->InputWeight(1, 0.75f);
   mixer->Speed(2);
   EXPECT_FLOAT_EQ(Run(1), 6 * 0.25f + 4 * 0.75f);
   EXPECT_TRUE(clip->IsDone());
@@ -118,7 +121,9 @@ TEST_F(AnimatorTest, ATimelineLiesOverTheFiguresOwnAnimation) {
     auto* graph = Make<PlayableGraph>();
     auto* mixer = graph->Create<Playable>();
     mixer->AddInput(graph->Create<AnimationClipPlayable>(clip), weight);
-    graph->resolver = resolver, graph->AddOutput(mixer, animator), graph->Play();
+    graph->resolver = resolver;
+    graph->AddOutput(mixer, animator);
+    graph->Play();
     return mixer;
   };
   Playable* timeline = play(Slide(8, 8), 1, figure);

@@ -6,17 +6,39 @@ namespace host {
 
 REGISTER(AnimatorController);
 
-void AnimatorController::Parameter::Fields(FieldList& f) { f("name", name), f("kind", kind), f("value", value); }
-void AnimatorController::Condition::Fields(FieldList& f) { f("parameter", parameter), f("test", test), f("value", value); }
+void AnimatorController::Parameter::Fields(FieldList& f) {
+  f("name", name);
+  f("kind", kind);
+  f("value", value);
+}
+void AnimatorController::Condition::Fields(FieldList& f) {
+  f("parameter", parameter);
+  f("test", test);
+  f("value", value);
+}
 void AnimatorController::Transition::Fields(FieldList& f) {
-  f("to", to), f("exitTime", exitTime), f("duration", duration), f("conditions", conditions);
+  f("to", to);
+  f("exitTime", exitTime);
+  f("duration", duration);
+  f("conditions", conditions);
 }
-void AnimatorController::Motion::Fields(FieldList& f) { f("at", at), f("clip", clip); }
+void AnimatorController::Motion::Fields(FieldList& f) {
+  f("at", at);
+  f("clip", clip);
+}
 void AnimatorController::State::Fields(FieldList& f) {
-  f("name", name), f("clip", clip), f("speed", speed);
-  f("blendBy", blendBy), f("blend", blend), f("transitions", transitions);
+  f("name", name);
+  f("clip", clip);
+  f("speed", speed);
+  f("blendBy", blendBy);
+  f("blend", blend);
+  f("transitions", transitions);
 }
-void AnimatorController::Fields(FieldList& f) { f("parameters", parameters), f("states", states), f("anyState", anyState); }
+void AnimatorController::Fields(FieldList& f) {
+  f("parameters", parameters);
+  f("states", states);
+  f("anyState", anyState);
+}
 
 int AnimatorController::StringToHash(std::string_view name) {
   uint32_t hash = 2166136261u;

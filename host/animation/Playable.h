@@ -29,7 +29,11 @@ class Playable : public Tracked {
   double Time() const { return time_; }
   void Time(double seconds);
   // For a node above it that keeps its time: in this evaluation it goes from the one to the other.
-  void Drive(double from, double to) { before_ = from, time_ = to, held_ = driven_ = true; }
+  void Drive(double from, double to) {
+    before_ = from;
+    time_ = to;
+    held_ = driven_ = true;
+  }
   double Speed() const { return speed_; }  // for it and all below; may be 0 or negative
   void Speed(double speed) { speed_ = speed; }
   double Duration() const { return duration_; }

@@ -139,7 +139,8 @@ void PlayableGraph::Prepare(Playable& node, FrameData frame, bool playing) {
         input->inputs_.empty())
       continue;
     FrameData below = frame;
-    below.weight = weight, below.effectiveWeight *= weight;
+    below.weight = weight;
+    below.effectiveWeight *= weight;
     Prepare(*input, below, playing);
   }
 }

@@ -95,11 +95,18 @@ int Pose::SlotOf(const AnimationTrack& track, Transform& root) {
   if (!place || (track.kind == Kind::AnchoredPosition && !place->rectTransform())) return -1;
   Slot slot{.kind = track.kind, .target = place};
   if (track.kind == Kind::Alpha || track.kind == Kind::Color) {
-    if (auto* group = track.kind == Kind::Alpha ? place->GetComponent<CanvasGroup>() : nullptr)
-      slot.target = group, slot.holder = Slot::Holder::Group;
-    else if (auto* graphic = place->GetComponent<Graphic>()) slot.target = graphic, slot.holder = Slot::Holder::Graphic;
-    else if (auto* sprite = place->GetComponent<SpriteRenderer>()) slot.target = sprite, slot.holder = Slot::Holder::Sprite;
-    else return -1;
+    if (auto* group = track.kind == Kind::Alpha ? place->GetComponent<CanvasGroup>() : nullptr) {
+      slot.target = group;
+      slot.holder = Slot::Holder::Group;
+    } else if (auto* graphic = place->GetComponent<Graphic>()) {
+      slot.target = graphic;
+      slot.holder = Slot::Holder::Graphic;
+    } else if (auto* sprite = place->GetComponent<SpriteRenderer>()) {
+      slot.target = sprite;
+      slot.holder = Slot::Holder::Sprite;
+    } else {
+      return -1;
+    }
   }
   auto known = std::ranges::find_if(slots_, [&](const Slot& one) { return one.kind == slot.kind && one.target.Same(slot.target); });
   if (known != slots_.end()) return int(known - slots_.begin());
@@ -158,7 +165,8 @@ void Pose::AddSample(const Sample& sample, Transform& root, std::vector<Sum>& su
     if (slot < 0) continue;
     const Lanes from = Load(&track.keys[at.from].value), value = from + (Load(&track.keys[at.to].value) - from) * at.part;
     Sum& sum = sums[size_t(slot)];
-    sum.Add(value, sample.weight, track.kind), sum.weight += sample.weight;
+    sum.Add(value, sample.weight, track.kind);
+    sum.weight += sample.weight;
   }
 }
 
@@ -166,16 +174,19 @@ void Pose::AddSample(const Sample& sample, Transform& root, std::vector<Sum>& su
 void Pose::LayOver(const std::vector<Sum>& below, std::vector<Sum>& sums) const {
   for (size_t i = 0; i < below.size(); ++i) {
     const float left = std::max(1 - sums[i].weight, 0.0f);
-    sums[i].Add(below[i].value, left, slots_[i].kind), sums[i].weight += below[i].weight * left;
+    sums[i].Add(below[i].value, left, slots_[i].kind);
+    sums[i].weight += below[i].weight * left;
   }
 }
 
 void Pose::SumUp(Transform& root, std::vector<Sum>& sums) {
   static std::vector<Sum> below;
-  below.clear(), sums.assign(slots_.size(), {});
+  below.clear();
+  sums.assign(slots_.size(), {});
   for (size_t i = 0; i < samples_.size(); ++i) {
     if (i > 0 && std::ranges::find(layers_, i) != layers_.end()) {
-      LayOver(below, sums), below = sums;
+      LayOver(below, sums);
+      below = sums;
       std::ranges::fill(sums, Sum{});
     }
     if (samples_[i].clip) AddSample(samples_[i], root, sums);

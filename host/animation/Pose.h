@@ -26,7 +26,11 @@ class Pose {
   // What was moved goes back to rest with the next pose to which no clip is added.
   void AddRest(bool rests = true) { rests_ = rests; }
   void Apply(Transform& root, Blend blend);
-  void Discard() { samples_.clear(), layers_.clear(), author_ = nullptr; }
+  void Discard() {
+    samples_.clear();
+    layers_.clear();
+    author_ = nullptr;
+  }
   // To the receivers on the player's object.
   void TellEvents(Component& player);
   // Objects are looked up by their paths once. After the tree has changed, this has them looked up anew.

@@ -38,7 +38,10 @@ void SkinnedMeshRenderer::SkinAll() {
   BeforeSkinning()();
   for (const Listed& one : All()) {
     auto* renderer = dynamic_cast<SkinnedMeshRenderer*>(one.renderer);
-    if (renderer && !renderer->IsRigid()) renderer->Skin(true), renderer->skinned_ = Clock::FrameCount();
+    if (renderer && !renderer->IsRigid()) {
+      renderer->Skin(true);
+      renderer->skinned_ = Clock::FrameCount();
+    }
   }
   AfterSkinning()();
 }
@@ -102,8 +105,11 @@ void SkinnedMeshRenderer::Collect(DrawList& list) {
 
 void SkinnedMeshRenderer::Fields(FieldList& f) {
   Renderer::Fields(f);
-  f("mesh", mesh_), f("bones", bones_), f("rootBone", rootBone_);
-  f("localBounds", localBounds_), f("updateWhenOffscreen", followsBones_);
+  f("mesh", mesh_);
+  f("bones", bones_);
+  f("rootBone", rootBone_);
+  f("localBounds", localBounds_);
+  f("updateWhenOffscreen", followsBones_);
 }
 
 }  // namespace host

@@ -14,9 +14,15 @@ class SkinnedMeshRenderer : public Renderer {
 
  public:
   host::Mesh* SharedMesh() const { return mesh_; }
-  void SharedMesh(host::Mesh* mesh) { mesh_ = mesh, skinned_ = -1; }
+  void SharedMesh(host::Mesh* mesh) {
+    mesh_ = mesh;
+    skinned_ = -1;
+  }
   const std::vector<Ref<Transform>>& Bones() const { return bones_; }
-  void Bones(std::vector<Ref<Transform>> bones) { bones_ = std::move(bones), skinned_ = -1; }
+  void Bones(std::vector<Ref<Transform>> bones) {
+    bones_ = std::move(bones);
+    skinned_ = -1;
+  }
   // The bone that its box moves with; none: its own object.
   Transform* RootBone() const;
   void RootBone(Transform* bone);

@@ -39,8 +39,14 @@ struct Mast {
                                    {"type", type}});
       data.append(reinterpret_cast<const char*>(numbers.data()), numbers.size() * 4);
     };
-    add(corners, "VEC3", 3), add(indices, "SCALAR", 1), add(joints, "VEC4", 4), add(weights, "VEC4", 4);
-    add(binds, "MAT4", 16), add(times, "SCALAR", 1), add(places, "VEC3", 3), add(turns, "VEC4", 4);
+    add(corners, "VEC3", 3);
+    add(indices, "SCALAR", 1);
+    add(joints, "VEC4", 4);
+    add(weights, "VEC4", 4);
+    add(binds, "MAT4", 16);
+    add(times, "SCALAR", 1);
+    add(places, "VEC3", 3);
+    add(turns, "VEC4", 4);
     file["buffers"] = {{{"byteLength", data.size()}}};
     file["bufferViews"] = {{{"buffer", 0}, {"byteLength", data.size()}}};
     std::string text = file.dump();
@@ -53,7 +59,10 @@ struct Mast {
 
 class Skinning : public Stage {
  protected:
-  ~Skinning() override { Scene::UnloadAll(), AssetBundle::UnloadAll(); }
+  ~Skinning() override {
+    Scene::UnloadAll();
+    AssetBundle::UnloadAll();
+  }
   static GameObject* Load(Mast mast) {
     return AssetBundle::OpenMemory(
                PackBundle({
@@ -93,10 +102,17 @@ TEST_F(Skinning, AModelsSkinFollowsItsBonesThroughItsTakes) {
 TEST_F(Skinning, AFigureThatIsMovedForSkinningIsDrawnWhereItBelongs) {
   Transform* mast = GameObject::Instantiate(Load({}), {3, 0, 0}, Quat(1, 0, 0, 0))->transform();
   int calls = 0;
-  Func<void> before = [&] { ++calls, mast->Position(Vec3(0)); }, after = [&] { mast->Position({3, 0, 0}); };
-  SkinnedMeshRenderer::BeforeSkinning() += before, SkinnedMeshRenderer::AfterSkinning() += after;
+  Func<void> before =
+                 [&] {
+                   ++calls;
+                   mast->Position(Vec3(0));
+                 },
+             after = [&] { mast->Position({3, 0, 0}); };
+  SkinnedMeshRenderer::BeforeSkinning() += before;
+  SkinnedMeshRenderer::AfterSkinning() += after;
   Frame(4);
-  SkinnedMeshRenderer::BeforeSkinning() -= before, SkinnedMeshRenderer::AfterSkinning() -= after;
+  SkinnedMeshRenderer::BeforeSkinning() -= before;
+  SkinnedMeshRenderer::AfterSkinning() -= after;
   EXPECT_EQ(calls, 4);
   EXPECT_TRUE(Shows(5, 1.5f));
   EXPECT_FALSE(Shows(2, 1.5f));

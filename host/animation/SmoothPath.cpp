@@ -57,7 +57,8 @@ Quat SmoothPath::OrientationAt(float place, PositionUnits units) const {
 }
 
 void SmoothPath::Fields(FieldList& f) {
-  f("waypoints", points_), f("looped", looped_);
+  f("waypoints", points_);
+  f("looped", looped_);
   distances_.clear();
 }
 

@@ -14,10 +14,16 @@ class SmoothPath : public Component {
   enum class PositionUnits { PathUnits, Distance, Normalized };
 
   const std::vector<Vec3>& Waypoints() const { return points_; }
-  void Waypoints(std::vector<Vec3> points) { points_ = std::move(points), distances_.clear(); }
+  void Waypoints(std::vector<Vec3> points) {
+    points_ = std::move(points);
+    distances_.clear();
+  }
   // Whether it leads from the last point back to the first.
   bool Looped() const { return looped_; }
-  void Looped(bool looped) { looped_ = looped, distances_.clear(); }
+  void Looped(bool looped) {
+    looped_ = looped;
+    distances_.clear();
+  }
 
   float Length() const;
   // A place beyond the ends goes round a loop, and stops at the end of any other path.

@@ -8,7 +8,9 @@ namespace host {
 
 void StateMachine::Controller(AnimatorController* controller) {
   controller_ = controller;
-  values_.clear(), runs_.clear(), cut_ = false;
+  values_.clear();
+  runs_.clear();
+  cut_ = false;
   if (!controller) return;
   for (const auto& parameter : controller->parameters) values_.push_back(parameter.value);
   if (!controller->states.empty()) Enter(0, 0, 0);
@@ -63,7 +65,9 @@ void StateMachine::Enter(int state, float seconds, double time) {
     runs_.erase(runs_.begin() + 1);
   }
   runs_.push_back({state, time, time, 1});
-  fade_ = seconds, faded_ = 0, cut_ = false;
+  fade_ = seconds;
+  faded_ = 0;
+  cut_ = false;
 }
 
 bool StateMachine::TakeAny(const std::vector<AnimatorController::Transition>& ways, double before, int but) {

@@ -44,7 +44,8 @@ struct Tween::Motion {
   }
 
   void Drop() {
-    active = false, complete = nullptr;
+    active = false;
+    complete = nullptr;
     for (auto& part : parts) part->Drop();
   }
 };
@@ -58,7 +59,9 @@ Tween Tween::Sequence() { return Tween(Running().emplace_back(std::make_shared<M
 
 Tween Tween::Start(Object* target, float seconds, std::function<void(float)> apply) {
   Tween tween = Sequence();
-  tween.motion_->target = target, tween.motion_->seconds = seconds, tween.motion_->apply = std::move(apply);
+  tween.motion_->target = target;
+  tween.motion_->seconds = seconds;
+  tween.motion_->apply = std::move(apply);
   return tween;
 }
 

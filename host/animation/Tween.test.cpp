@@ -57,9 +57,11 @@ TEST_F(TweenTest, ASequenceHandsOnItsPlaceAndTheTimeLeft) {
 TEST_F(TweenTest, OneThatIsEndedEarlyCompletesOnlyWhenAskedTo) {
   int completed = 0;
   auto* flight = figure->AddComponent<TweenComponent>();
-  flight->id = "fly", flight->endValue = {4, 0, 0};
+  flight->id = "fly";
+  flight->endValue = {4, 0, 0};
   auto start = [&] { return TweenComponent::Find(*figure, "fly")->Create().OnComplete([&] { ++completed; }); };
-  start(), start();
+  start();
+  start();
   Tween::KillAll(figure->transform());
   EXPECT_FLOAT_EQ(Run(1), 0);
   start();

@@ -32,8 +32,13 @@ void TweenComponent::OnDestroyed() {
 }
 
 void TweenComponent::Fields(FieldList& f) {
-  f("id", id), f("kind", kind), f("ease", ease), f("duration", duration);
-  f("endValue", endValue), f("firstControl", firstControl), f("secondControl", secondControl);
+  f("id", id);
+  f("kind", kind);
+  f("ease", ease);
+  f("duration", duration);
+  f("endValue", endValue);
+  f("firstControl", firstControl);
+  f("secondControl", secondControl);
 }
 
 }  // namespace host

@@ -16,7 +16,10 @@ struct WrappedCurve {
     if (wrap == WrapMode::PingPong) time = start + length - std::abs(glm::mod(time - start, 2 * length) - length);
     return curve.Evaluate(time);
   }
-  void Fields(FieldList& f) { f("keys", curve), f("wrap", wrap); }
+  void Fields(FieldList& f) {
+    f("keys", curve);
+    f("wrap", wrap);
+  }
 };
 
 }  // namespace host

@@ -45,15 +45,25 @@ struct PictureSettings {
     JsonFields(json, entry.name, {}).Read(*this);
   }
   void Fields(FieldList& f) {
-    f("mips", mips), f("cube", cube), f("floats", floats), f("anisotropy", anisotropy);
-    f("filter", filter), f("wrap", wrap);
-    f("pixelsPerUnit", pixelsPerUnit), f("pivot", pivot), f("border", border), f("padding", padding);
+    f("mips", mips);
+    f("cube", cube);
+    f("floats", floats);
+    f("anisotropy", anisotropy);
+    f("filter", filter);
+    f("wrap", wrap);
+    f("pixelsPerUnit", pixelsPerUnit);
+    f("pivot", pivot);
+    f("border", border);
+    f("padding", padding);
   }
 };
 
 Texture* MakeCube(const Picture& picture, bool mips, std::string& error) {
   int side = picture.width;
-  if (picture.height != 6 * side) return error = "a cube is six times as high as wide", nullptr;
+  if (picture.height != 6 * side) {
+    error = "a cube is six times as high as wide";
+    return nullptr;
+  }
   auto* cube = new Texture(side, side, TextureFormat::Rgba8, mips, true);
   // A cube's rows count from the top.
   for (int row = 0; row < picture.height; ++row)
@@ -63,11 +73,16 @@ Texture* MakeCube(const Picture& picture, bool mips, std::string& error) {
 }
 
 Texture* MakeFloats(const Picture& picture, std::string& error) {
-  if (picture.width % 4) return error = "a picture of floats has four pixels for each of the texture's", nullptr;
+  if (picture.width % 4) {
+    error = "a picture of floats has four pixels for each of the texture's";
+    return nullptr;
+  }
   std::vector<Vec4> values(picture.pixels.size() / 4);
   std::memcpy(&values[0].x, picture.pixels.data(), values.size() * sizeof(Vec4));
-  if (std::ranges::any_of(values, [](const Vec4& v) { return glm::any(glm::isnan(v)); }))
-    return error = "it holds what is no number", nullptr;
+  if (std::ranges::any_of(values, [](const Vec4& v) { return glm::any(glm::isnan(v)); })) {
+    error = "it holds what is no number";
+    return nullptr;
+  }
   auto* texture = new Texture(picture.width / 4, picture.height, TextureFormat::RgbaFloat);
   texture->SetFloats(values);
   return texture;
@@ -278,15 +293,22 @@ Object* AssetLoader::MakeFont(AssetBundle& bundle, const AssetEntry& entry, Prep
   struct Settings {
     int face = 0;
     std::vector<Ref<Font>> fallbacks;
-    void Fields(FieldList& f) { f("face", face), f("fallbacks", fallbacks); }
+    void Fields(FieldList& f) {
+      f("face", face);
+      f("fallbacks", fallbacks);
+    }
   } settings;
   if (!entry.settings.empty()) {
     Json json = Json::parse(entry.settings, nullptr, false);
     JsonFields(json, entry.name, [&](auto& used, auto& type) { return Find(bundle, used, type, prepared); }).Read(settings);
   }
   Font* font = Font::Decode(std::exchange(asset.content, {}), entry.name, settings.face);
-  if (font) font->Fallbacks() = std::move(settings.fallbacks);
-  else asset.error = "it is no font", asset.told = true;
+  if (font) {
+    font->Fallbacks() = std::move(settings.fallbacks);
+  } else {
+    asset.error = "it is no font";
+    asset.told = true;
+  }
   return font;
 }
 
@@ -297,13 +319,19 @@ Object* AssetLoader::MakeMaterial(AssetBundle& bundle, const AssetEntry& entry, 
     std::string shader = "unlit";
     int queue = -1;
     std::vector<std::string> keywords;
-    void Fields(FieldList& f) { f("shader", shader), f("queue", queue), f("keywords", keywords); }
+    void Fields(FieldList& f) {
+      f("shader", shader);
+      f("queue", queue);
+      f("keywords", keywords);
+    }
   } description;
   Json tags = Json::object(), values = Json::object();
   if (asset.json.is_object()) {
     for (auto [name, part] : {std::pair("tags", &tags), std::pair("values", &values)})
-      if (auto found = asset.json.find(name); found != asset.json.end() && found->is_object())
-        part->swap(*found), asset.json.erase(name);
+      if (auto found = asset.json.find(name); found != asset.json.end() && found->is_object()) {
+        part->swap(*found);
+        asset.json.erase(name);
+      }
   }
   JsonFields(asset.json, entry.name, {}).Read(description);
   Shader* shader = static_cast<Shader*>(Find(bundle, description.shader + ".shader", TypeOf<Shader>(), prepared));

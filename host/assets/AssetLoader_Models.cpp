@@ -37,7 +37,10 @@ Object* AssetLoader::MakeMesh(const Model& model) {
   std::span<Corner> corners = mesh->Refill<Corner>(kLayout, model.positions.size());
   for (size_t i = 0; i < corners.size(); ++i) corners[i] = {model.positions[i], model.normals[i], model.uvs[i], model.colors[i]};
   if (!model.lightmapUvs.empty()) mesh->Uvs(model.lightmapUvs, 1);
-  if (!model.bones.empty()) mesh->BoneWeights(model.joints, model.weights), mesh->BindPoses(model.bindPoses);
+  if (!model.bones.empty()) {
+    mesh->BoneWeights(model.joints, model.weights);
+    mesh->BindPoses(model.bindPoses);
+  }
   for (size_t i = 0; i < model.submeshes.size(); ++i) mesh->Triangles(model.submeshes[i], int(i));
   return mesh;
 }

@@ -25,7 +25,10 @@ std::string woken;
 struct Step {
   float seconds = 1;
   std::string say;
-  void Fields(FieldList& f) { f("seconds", seconds), f("say", say); }
+  void Fields(FieldList& f) {
+    f("seconds", seconds);
+    f("say", say);
+  }
 };
 
 class Panel : public Component {
@@ -40,8 +43,14 @@ class Panel : public Component {
   Ref<GameObject> child, made;
   Ref<TextAsset> words;
   void Fields(FieldList& f) override {
-    f("open", open), f("level", level), f("color", color), f("steps", steps);
-    f("other", other), f("child", child), f("made", made), f("words", words);
+    f("open", open);
+    f("level", level);
+    f("color", color);
+    f("steps", steps);
+    f("other", other);
+    f("child", child);
+    f("made", made);
+    f("words", words);
   }
   void Awake() override { woken += gameObject()->Name() + (other ? "+" : "-"); }
 };
@@ -53,7 +62,11 @@ class Profile : public DataAsset {
   float speed = 0.5f;
   int64_t big = 0;
   std::vector<float> distances{1, 2};
-  void Fields(FieldList& f) override { f("speed", speed), f("big", big), f("distances", distances); }
+  void Fields(FieldList& f) override {
+    f("speed", speed);
+    f("big", big);
+    f("distances", distances);
+  }
 };
 REGISTER(Profile);
 
@@ -129,7 +142,8 @@ TEST_F(Assets, BundlesOpenAndLoadInTheBackgroundOrAtOnce) {
   at->Unload(true);
   EXPECT_TRUE(kept);
   EXPECT_FALSE(gone);
-  DestroyNow(kept), DestroyNow(other);
+  DestroyNow(kept);
+  DestroyNow(other);
   EXPECT_TRUE(Errors().empty());
 }
 
@@ -376,7 +390,8 @@ TEST_F(Assets, ARequestThatAnotherOnesAnswerFinishesIsBuiltOnce) {
     held->Finish();
     held->ready = true;
   });
-  held->Begin(0), other->Begin(0);
+  held->Begin(0);
+  other->Begin(0);
   ASSERT_TRUE(WaitFor([&] { return other->IsDone(); }));
   Loop::Run(2);
   EXPECT_EQ(held->built, 1);
@@ -407,7 +422,8 @@ TEST_F(Assets, BuiltInAssetsAreFoundByPath) {
 TEST_F(Assets, BrokenFilesAreRefused) {
   std::string good = PackBundle({{"a.txt", "text"}, {"b.txt", "more"}});
   std::string old = good, torn = good;
-  old[4] = 9, torn[20] ^= 1;
+  old[4] = 9;
+  torn[20] ^= 1;
   for (const std::string& bytes : {std::string(), std::string("BNDL"), std::string(100, 'x'), old, torn, good.substr(0, 40)}) {
     EXPECT_FALSE(AssetBundle::Open(Save("broken", bytes)));
     EXPECT_EQ(Errors().size(), 1u);

@@ -132,7 +132,9 @@ bool BundleFile::ReadAt(uint64_t offset, void* to, size_t size) const {
   for (auto* at = static_cast<char*>(to); size > 0;) {
     ssize_t got = pread(file_, at, size, off_t(start_ + offset));
     if (got <= 0) return false;  // cut short since it was opened
-    at += got, offset += uint64_t(got), size -= size_t(got);
+    at += got;
+    offset += uint64_t(got);
+    size -= size_t(got);
   }
   return true;
 }

@@ -61,7 +61,10 @@ size_t ForNumbers(const tinygltf::Model& file, int index, int components, bool n
 
 // A place in the other space, both ways.
 inline Mat4 Mirrored(Mat4 place) {
-  for (int i = 0; i < 4; ++i) place[0][i] = -place[0][i], place[i][0] = -place[i][0];
+  for (int i = 0; i < 4; ++i) {
+    place[0][i] = -place[0][i];
+    place[i][0] = -place[i][0];
+  }
   return place;
 }
 

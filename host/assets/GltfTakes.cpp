@@ -20,7 +20,10 @@ std::vector<AnimationTrack::Key> ReadKeys(const tinygltf::Model& file, const tin
   if (keys.empty() || values != keys.size() * each) throw Broken("its lists differ in length");
   if (sampler.interpolation != "STEP") return keys;
   std::vector<AnimationTrack::Key> steps{keys[0]};
-  for (size_t i = 1; i < keys.size(); ++i) steps.emplace_back(keys[i].time, keys[i - 1].value), steps.push_back(keys[i]);
+  for (size_t i = 1; i < keys.size(); ++i) {
+    steps.emplace_back(keys[i].time, keys[i - 1].value);
+    steps.push_back(keys[i]);
+  }
   return steps;
 }
 

@@ -24,7 +24,10 @@ struct Shout : Deed {
   DESCRIBE_AS("Fields.Shout", Shout, Deed)
  public:
   std::string words;
-  void Fields(FieldList& f) override { Deed::Fields(f), f("words", words); }
+  void Fields(FieldList& f) override {
+    Deed::Fields(f);
+    f("words", words);
+  }
 };
 REGISTER(Shout);
 
@@ -51,9 +54,21 @@ class Everything : public Component {
   std::unique_ptr<Spot> held;
   std::vector<std::shared_ptr<Deed>> deeds;
   void Fields(FieldList& f) override {
-    f("side", side), f("cell", cell), f("box", box), f("matrix", matrix), f("LocalRotation", turn), f("rotation", rotation);
-    f("seconds", seconds), f("flags", flags), f("indices", indices), f("points", points), f("curve", curve);
-    f("absent", absent), f("empty", empty), f("held", held), f("deeds", deeds);
+    f("side", side);
+    f("cell", cell);
+    f("box", box);
+    f("matrix", matrix);
+    f("LocalRotation", turn);
+    f("rotation", rotation);
+    f("seconds", seconds);
+    f("flags", flags);
+    f("indices", indices);
+    f("points", points);
+    f("curve", curve);
+    f("absent", absent);
+    f("empty", empty);
+    f("held", held);
+    f("deeds", deeds);
   }
 };
 REGISTER(Everything);
@@ -94,7 +109,9 @@ TEST(JsonFields, EveryKindIsReadAndCloned) {
   EXPECT_FALSE(thing.deeds[0]);
   EXPECT_EQ(dynamic_cast<Shout&>(*thing.deeds[1]).words, "ho");
   EXPECT_NE(thing.deeds[1], source->GetComponent<Everything>()->deeds[1]);
-  DestroyNow(clone), DestroyNow(source), RunDestroys();
+  DestroyNow(clone);
+  DestroyNow(source);
+  RunDestroys();
 }
 
 TEST(JsonFields, WrongValuesAreNamed) {

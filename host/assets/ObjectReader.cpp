@@ -71,8 +71,12 @@ GameObject* ObjectReader::ReadObject(const Json& json, std::string_view name, co
     std::string tag = object->Tag();
     layer = object->Layer();
     bool active = object->ActiveSelf();
-    Take(json, "tag", tag), Take(json, "layer", layer), Take(json, "active", active);
-    object->Tag(tag), object->Layer(layer), object->SetActive(active);
+    Take(json, "tag", tag);
+    Take(json, "layer", layer);
+    Take(json, "active", active);
+    object->Tag(tag);
+    object->Layer(layer);
+    object->SetActive(active);
   } catch (const Json::exception& e) {
     Complain(path, e.what());
   }

@@ -119,9 +119,13 @@ TEST(Numbers, NothingIsUndefined) {
 
 TEST(Clock, AMaterialKnowsADayLongHowLongAgoItsEffectBegan) {
   auto playUntil = [](double seconds) {
-    while (Clock::Time() < seconds) Clock::Advance(0.3), Clock::NextFrame();
+    while (Clock::Time() < seconds) {
+      Clock::Advance(0.3);
+      Clock::NextFrame();
+    }
   };
-  Clock::DriveByHand(), Clock::TimeScale(100);
+  Clock::DriveByHand();
+  Clock::TimeScale(100);
   playUntil(30'000);
   double began = Clock::Time(), seen = Clock::ShaderTime();
   playUntil(90'000);

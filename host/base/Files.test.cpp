@@ -12,7 +12,10 @@ TEST(Files, AreReadWholeWhileOthersTakeTheirPlace) {
   host::WriteFile(path, none);
   std::atomic<bool> done = false;
   std::jthread writer([&] {
-    for (int i = 0; i < 100; ++i) host::WriteFile(path, some), host::WriteFile(path, none);
+    for (int i = 0; i < 100; ++i) {
+      host::WriteFile(path, some);
+      host::WriteFile(path, none);
+    }
     done = true;
   });
   while (!done) {

@@ -71,10 +71,16 @@ std::string Pattern(const FormatArg& arg, std::string_view code) {
   size_t first = code.find_first_of("0#."), last = code.find_last_of("0#.");
   if (first == code.npos) return std::string(code);
   for (char c : code.substr(first, last - first + 1)) {
-    if (c == '.') afterPoint = true;
-    else if (c == ',') grouped = true;
-    else if (afterPoint) ++most, least = c == '0' ? most : least;
-    else if (c == '0' || whole) ++whole;
+    if (c == '.') {
+      afterPoint = true;
+    } else if (c == ',') {
+      grouped = true;
+    } else if (afterPoint) {
+      ++most;
+      least = c == '0' ? most : least;
+    } else if (c == '0' || whole) {
+      ++whole;
+    }
   }
   percent = code.find('%') != code.npos;
   std::string text = IsWhole(arg) && !percent && !most ? Whole(arg) : Fixed(Number(arg) * (percent ? 100 : 1), most);
@@ -86,7 +92,10 @@ std::string Pattern(const FormatArg& arg, std::string_view code) {
   bool negative = text[0] == '-';
   if (negative) text.erase(0, 1);
   size_t digits = std::min(text.find('.'), text.size());
-  if (whole == 0 && text[0] == '0' && digits == 1) text.erase(0, 1), digits = 0;
+  if (whole == 0 && text[0] == '0' && digits == 1) {
+    text.erase(0, 1);
+    digits = 0;
+  }
   if (digits < size_t(whole)) text.insert(0, size_t(whole) - digits, '0');
   if (grouped) Group(text);
   return (negative ? "-" : "") + std::string(code.substr(0, first)) + text + std::string(code.substr(last + 1));
@@ -131,7 +140,10 @@ std::string General(const FormatArg& arg, int digits) {
   return buffer;
 }
 
-std::string Grouped(std::string text) { return Group(text), text; }
+std::string Grouped(std::string text) {
+  Group(text);
+  return text;
+}
 
 }  // namespace
 
@@ -148,9 +160,9 @@ std::string ToText(const FormatArg& arg, std::string_view code) {
   const int decimals = digits < 0 ? 2 : digits;
   switch (letter) {
     case 'D':
-    case 'd': return NeedWhole(arg), Padded(arg, digits);
+    case 'd': NeedWhole(arg); return Padded(arg, digits);
     case 'X':
-    case 'x': return NeedWhole(arg), Hexadecimal(arg, digits, letter == 'X');
+    case 'x': NeedWhole(arg); return Hexadecimal(arg, digits, letter == 'X');
     case 'F':
     case 'f': return Decimal(arg, decimals);
     case 'N':
@@ -181,18 +193,23 @@ void FormatInto(std::string& text, std::string_view format, std::span<const Form
   for (size_t i = 0; i < format.size();) {
     char c = format[i];
     if (c != '{' && c != '}') {
-      out += c, ++i;
+      out += c;
+      ++i;
       continue;
     }
     if (i + 1 < format.size() && format[i + 1] == c) {
-      out += c, i += 2;
+      out += c;
+      i += 2;
       continue;
     }
     size_t close = format.find('}', i);
     if (c == '}' || close == format.npos) throw wrong();
     std::string_view item = format.substr(i + 1, close - i - 1), code;
     i = close + 1;
-    if (size_t colon = item.find(':'); colon != item.npos) code = item.substr(colon + 1), item = item.substr(0, colon);
+    if (size_t colon = item.find(':'); colon != item.npos) {
+      code = item.substr(colon + 1);
+      item = item.substr(0, colon);
+    }
     int width = 0;
     if (size_t comma = item.find(','); comma != item.npos) {
       width = std::atoi(std::string(item.substr(comma + 1)).c_str());

@@ -32,8 +32,11 @@ class FormatArg {
   FormatArg(char value) : kind(Kind::Text), letter(value), text(&letter, 1) {}
   FormatArg(const FormatArg& other) { *this = other; }
   FormatArg& operator=(const FormatArg& other) {
-    kind = other.kind, bytes = other.bytes, letter = other.letter;
-    integer = other.integer, number = other.number;
+    kind = other.kind;
+    bytes = other.bytes;
+    letter = other.letter;
+    integer = other.integer;
+    number = other.number;
     text = other.text.data() == &other.letter ? std::string_view(&letter, 1) : other.text;
     return *this;
   }

@@ -14,8 +14,10 @@ std::string FromGbk(std::string_view text) {
   char *from = const_cast<char*>(text.data()), *to = result.data();
   size_t left = text.size(), room = result.size();
   while (left > 0 && iconv(converter, &from, &left, &to, &room) == size_t(-1)) {
-    to += kBad.copy(to, kBad.size()), room -= kBad.size();
-    ++from, --left;
+    to += kBad.copy(to, kBad.size());
+    room -= kBad.size();
+    ++from;
+    --left;
   }
   iconv_close(converter);
   result.resize(result.size() - room);

@@ -56,7 +56,10 @@ std::string Md5OfAscii(std::string_view text) {
 
 std::string HexText(std::string_view bytes) {
   std::string text;
-  for (unsigned char byte : bytes) text += "0123456789abcdef"[byte >> 4], text += "0123456789abcdef"[byte & 15];
+  for (unsigned char byte : bytes) {
+    text += "0123456789abcdef"[byte >> 4];
+    text += "0123456789abcdef"[byte & 15];
+  }
   return text;
 }
 

@@ -13,15 +13,24 @@ char32_t NextCharacter(std::string_view text, size_t& at) {
              : (first & 0xF0) == 0xE0        ? 2
              : first >= 0xF0 && first < 0xF5 ? 3
                                              : -1;
-  if (more <= 0) return ++at, more == 0 ? char32_t(first) : U'\uFFFD';
+  if (more <= 0) {
+    ++at;
+    return more == 0 ? char32_t(first) : U'\uFFFD';
+  }
   char32_t value = first & (0x3F >> more);
   for (int i = 1; i <= more; ++i) {
     uint32_t next = byte(at + size_t(i));
-    if ((next & 0xC0) != 0x80) return ++at, U'\uFFFD';
+    if ((next & 0xC0) != 0x80) {
+      ++at;
+      return U'\uFFFD';
+    }
     value = value << 6 | (next & 0x3F);
   }
   bool tooLong = (more == 2 && value < 0x800) || (more == 3 && value < 0x10000);
-  if (tooLong || value > 0x10FFFF || (value >= 0xD800 && value < 0xE000)) return ++at, U'\uFFFD';
+  if (tooLong || value > 0x10FFFF || (value >= 0xD800 && value < 0xE000)) {
+    ++at;
+    return U'\uFFFD';
+  }
   at += size_t(more) + 1;
   return value;
 }
@@ -42,12 +51,17 @@ void AppendCharacter(std::string& text, char32_t c) {
   if (c < 0x80) {
     text += char(c);
   } else if (c < 0x800) {
-    text += char(0xC0 | c >> 6), text += char(0x80 | (c & 0x3F));
+    text += char(0xC0 | c >> 6);
+    text += char(0x80 | (c & 0x3F));
   } else if (c < 0x10000) {
-    text += char(0xE0 | c >> 12), text += char(0x80 | (c >> 6 & 0x3F)), text += char(0x80 | (c & 0x3F));
+    text += char(0xE0 | c >> 12);
+    text += char(0x80 | (c >> 6 & 0x3F));
+    text += char(0x80 | (c & 0x3F));
   } else {
-    text += char(0xF0 | c >> 18), text += char(0x80 | (c >> 12 & 0x3F));
-    text += char(0x80 | (c >> 6 & 0x3F)), text += char(0x80 | (c & 0x3F));
+    text += char(0xF0 | c >> 18);
+    text += char(0x80 | (c >> 12 & 0x3F));
+    text += char(0x80 | (c >> 6 & 0x3F));
+    text += char(0x80 | (c & 0x3F));
   }
 }
 
@@ -63,7 +77,8 @@ std::string_view Utf16Left(std::string_view text, size_t units) {
     size_t next = at;
     size_t need = NextCharacter(text, next) >= 0x10000 ? 2 : 1;
     if (need > units) break;
-    units -= need, at = next;
+    units -= need;
+    at = next;
   }
   return text.substr(0, at);
 }
@@ -72,8 +87,12 @@ std::u16string ToUtf16(std::string_view text) {
   std::u16string out;
   for (size_t at = 0; at < text.size();) {
     char32_t c = NextCharacter(text, at);
-    if (c >= 0x10000) out += char16_t(0xD800 + ((c - 0x10000) >> 10)), out += char16_t(0xDC00 + ((c - 0x10000) & 0x3FF));
-    else out += char16_t(c);
+    if (c >= 0x10000) {
+      out += char16_t(0xD800 + ((c - 0x10000) >> 10));
+      out += char16_t(0xDC00 + ((c - 0x10000) & 0x3FF));
+    } else {
+      out += char16_t(c);
+    }
   }
   return out;
 }

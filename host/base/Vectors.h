@@ -36,7 +36,10 @@ inline Vec3 ForwardOf(const Quat& rotation) { return Normalized(rotation * kForw
 // The short way round, at an even pace.
 inline Quat Slerp(const Quat& from, Quat to, float t) {
   float cosine = glm::dot(from, to);
-  if (cosine < 0) cosine = -cosine, to = -to;
+  if (cosine < 0) {
+    cosine = -cosine;
+    to = -to;
+  }
   if (cosine >= 0.9995f) return glm::normalize(from * (1 - t) + to * t);
   float angle = std::acos(cosine);
   return (from * std::sin(angle * (1 - t)) + to * std::sin(angle * t)) / std::sqrt(1 - cosine * cosine);
@@ -60,7 +63,8 @@ inline bool ClipToBox(const Ray& ray, const Vec3& min, const Vec3& max, float& e
     }
     float a = (min[i] - ray.origin[i]) / ray.direction[i], b = (max[i] - ray.origin[i]) / ray.direction[i];
     if (std::isnan(a + b)) return false;
-    enter = std::max(enter, std::min(a, b)), leave = std::min(leave, std::max(a, b));
+    enter = std::max(enter, std::min(a, b));
+    leave = std::min(leave, std::max(a, b));
     if (!(enter <= leave)) return false;
   }
   return true;

@@ -102,7 +102,8 @@ TEST_F(Drawn, EqualLooksAreOneDrawUnlessSomethingLiesBetween) {
   second->AnchoredPosition({30, 40});
   draws();
   EXPECT_EQ(draws(), 2u);
-  second->AnchoredPosition({30, 0}), second->SizeDelta({1e12f, 50});  // also where it ends far outside
+  second->AnchoredPosition({30, 0});
+  second->SizeDelta({1e12f, 50});  // also where it ends far outside
   EXPECT_EQ(draws(), 4u);
 }
 

@@ -46,7 +46,9 @@ void Canvas::Hook() {
 void CanvasTree::Upload(Gpu& gpu) {
   if (age_ != Gpu::Age()) {
     age_ = Gpu::Age();
-    buffer_ = gpu.MakeBuffer(), indices_ = gpu.MakeBuffer(), id_ = 0;
+    buffer_ = gpu.MakeBuffer();
+    indices_ = gpu.MakeBuffer();
+    id_ = 0;
     uploadStale_ = true;
   }
   bool extra = !extra_.empty();
@@ -79,9 +81,13 @@ void CanvasTree::Upload(Gpu& gpu) {
 void CanvasTree::Batch::Mask(RenderState& state) const {
   if (!masks && kind == Show) return;
   const uint8_t around = uint8_t((1 << masks) - 1), within = uint8_t(around << 1 | 1);
-  state.stencilCompare = masks ? 3 : 8, state.stencilReadMask = around;
+  state.stencilCompare = masks ? 3 : 8;
+  state.stencilReadMask = around;
   state.stencil = kind == PushMask ? within : around;
-  if (kind != Show) state.stencilPass = 2, state.stencilWriteMask = masks ? within : 255;
+  if (kind != Show) {
+    state.stencilPass = 2;
+    state.stencilWriteMask = masks ? within : 255;
+  }
   if (kind == PopMask || !visible) state.colorMask = 0;
 }
 
@@ -117,7 +123,8 @@ void CanvasTree::Draw(Gpu& gpu) {
     gpu.UseState(state);
     gpu.UseVertices(id_);
     variant->UseInstance(gpu, world, nullptr, material);
-    ++DrawStats::Counting().draws, ++DrawStats::Counting().materialChanges;
+    ++DrawStats::Counting().draws;
+    ++DrawStats::Counting().materialChanges;
     gpu.Draw(Topology::Triangles, true, batch.first, batch.count, 1);
   }
 }

@@ -59,20 +59,26 @@ void CanvasTree::Flush() {
     for (int box = run.first; box >= 0; box = boxes_[size_t(box)].next) {
       Node& node = nodes_[size_t(boxes_[size_t(box)].node)];
       const UIMesh& mesh = node.graphic->mesh_;
-      node.vertex = vertexEnd_, node.vertexCount = uint32_t(mesh.vertices.size());
-      node.triangle = triangleEnd_, node.triangleCount = uint32_t(mesh.triangles.size());
-      vertexEnd_ += node.vertexCount, triangleEnd_ += node.triangleCount;
+      node.vertex = vertexEnd_;
+      node.vertexCount = uint32_t(mesh.vertices.size());
+      node.triangle = triangleEnd_;
+      node.triangleCount = uint32_t(mesh.triangles.size());
+      vertexEnd_ += node.vertexCount;
+      triangleEnd_ += node.triangleCount;
       Emit(node);
     }
     run.batch.count = triangleEnd_ - run.batch.first;
     batches_.push_back(run.batch);
   }
-  runs_.clear(), boxes_.clear(), entries_.clear();
+  runs_.clear();
+  boxes_.clear();
+  entries_.clear();
   cells_.fill(-1);
 }
 
 void CanvasTree::Pack() {
-  batches_.clear(), openMasks_.clear();
+  batches_.clear();
+  openMasks_.clear();
   size_t vertices = 0, triangles = 0;
   reordered_ = withExtra_ = settling_ = false;
   for (Node& node : nodes_) {
@@ -81,9 +87,12 @@ void CanvasTree::Pack() {
     node.box = Around(node.place, node.graphic->meshBox_);
     const UIMesh& mesh = node.graphic->mesh_;
     withExtra_ |= mesh.HasExtra();
-    vertices += mesh.vertices.size(), triangles += mesh.triangles.size();
+    vertices += mesh.vertices.size();
+    triangles += mesh.triangles.size();
   }
-  vertices_.resize(vertices), triangles_.resize(triangles), extra_.resize(withExtra_ ? vertices : 0);
+  vertices_.resize(vertices);
+  triangles_.resize(triangles);
+  extra_.resize(withExtra_ ? vertices : 0);
   vertexEnd_ = triangleEnd_ = 0;
   for (size_t i = 0; i <= nodes_.size(); ++i) {
     // Masks end behind their last child: their shape is taken back out.
@@ -107,7 +116,8 @@ void CanvasTree::Pack() {
     if (!masks) continue;
     if (!node.mask->LeavesStencil()) openMasks_.push_back({int(i), batches_.size()});
     Flush();
-    batches_.back().kind = Batch::PushMask, batches_.back().visible = node.mask->ShowMaskGraphic();
+    batches_.back().kind = Batch::PushMask;
+    batches_.back().visible = node.mask->ShowMaskGraphic();
   }
   Flush();
   uploadStale_ = true;

@@ -72,20 +72,24 @@ void CanvasTree::Clear() {
     node.rect->tree_ = nullptr;
     node.rect->moveNote_ = nullptr;
   }
-  nodes_.clear(), nested_.clear();
+  nodes_.clear();
+  nested_.clear();
 }
 
 void CanvasTree::List(RectTransform* rect, int parent) {
   if (rect->ownCanvas_ && !rect->ownCanvas_->Enabled()) return;
   int at = int(nodes_.size());
   Node& node = nodes_.emplace_back();
-  node.rect = rect, node.parent = parent, node.end = at + 1;
+  node.rect = rect;
+  node.parent = parent;
+  node.end = at + 1;
   if (rect->ownCanvas_ && parent >= 0) {
     node.canvas = rect->ownCanvas_;
     return nested_.push_back(at);
   }
   Forget(rect);  // it may have come from another canvas, which hasn't been listed anew
-  rect->tree_ = this, rect->node_ = at;
+  rect->tree_ = this;
+  rect->node_ = at;
   for (UIBehaviour* one = rect->behaviours_; one; one = one->next_) {
     switch (one->CanvasPart()) {
       case UIBehaviour::Part::Graphic: node.graphic = static_cast<Graphic*>(one); break;
@@ -114,27 +118,40 @@ void CanvasTree::Walk(const Surroundings& around, bool all) {
     Mat4 place(1);
     float alpha = around.alpha;
     bool hittable = around.hittable;
-    node.clip = around.clipped ? 0 : -1, node.masks = around.masks;
+    node.clip = around.clipped ? 0 : -1;
+    node.masks = around.masks;
     if (node.parent >= 0) {
       const Node& parent = nodes_[size_t(node.parent)];
       place = Below(parent.place, *node.rect);
-      alpha = parent.alpha, hittable = parent.hittable;
-      node.clip = parent.clipBelow, node.masks = parent.masksBelow;
+      alpha = parent.alpha;
+      hittable = parent.hittable;
+      node.clip = parent.clipBelow;
+      node.masks = parent.masksBelow;
     }
     if (node.group) {
-      if (node.group->IgnoreParentGroups()) alpha = 1, hittable = true;
-      alpha *= node.group->Alpha(), hittable = hittable && node.group->BlocksRaycasts();
+      if (node.group->IgnoreParentGroups()) {
+        alpha = 1;
+        hittable = true;
+      }
+      alpha *= node.group->Alpha();
+      hittable = hittable && node.group->BlocksRaycasts();
     }
-    node.clipBelow = node.clip, node.masksBelow = node.masks, node.hittable = hittable;
+    node.clipBelow = node.clip;
+    node.masksBelow = node.masks;
+    node.hittable = hittable;
     if (node.clipper) {
       Rect clip = Around(place, node.rect->Rect());
       node.clipBelow = int(clips_.size());
       clips_.push_back(node.clip < 0 ? clip : Common(clips_[size_t(node.clip)], clip));
     }
     if (node.mask && node.graphic && node.masks < Mask::kMostMasks) ++node.masksBelow;
-    if (node.graphic && !node.graphic->Maskable()) node.clip = -1, node.masks = 0;
+    if (node.graphic && !node.graphic->Maskable()) {
+      node.clip = -1;
+      node.masks = 0;
+    }
     if (place != node.place || alpha != node.alpha) {
-      node.place = place, node.alpha = alpha;
+      node.place = place;
+      node.alpha = alpha;
       if (node.graphic) node.stale = meshStale_ = true;
     }
     reaches_[size_t(at)] = ReachOf(node);
@@ -186,7 +203,8 @@ void CanvasTree::Update(const Surroundings& around, bool forPicture) {
   if (listStale_) {
     Clear();
     List(canvas_.rectTransform(), -1);
-    touched_.resize(nodes_.size()), reaches_.resize(nodes_.size());
+    touched_.resize(nodes_.size());
+    reaches_.resize(nodes_.size());
     for (size_t i = 0; i < nodes_.size(); ++i)
       if (!nodes_[i].canvas) nodes_[i].rect->moveNote_ = &touched_[i].is;
   }

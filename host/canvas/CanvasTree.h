@@ -53,7 +53,10 @@ class CanvasTree : public OwnDrawing {
   };
 
   explicit CanvasTree(Canvas& canvas) : canvas_(canvas) { cells_.fill(-1); }
-  ~CanvasTree() { Clear(), Drop(); }
+  ~CanvasTree() {
+    Clear();
+    Drop();
+  }
 
   // The objects of the canvas around it, or what they are, changed.
   static void StructureChanged(RectTransform* rect);

@@ -32,12 +32,22 @@ class Ear : public Component,
   char name = 'a';
   int clicks = 0;
   Vec2 pressed{0};
-  void Note(const char* what) { *heard += name, *heard += what, *heard += ' '; }
+  void Note(const char* what) {
+    *heard += name;
+    *heard += what;
+    *heard += ' ';
+  }
   void OnPointerEnter(PointerEventData&) override { Note("+"); }
   void OnPointerExit(PointerEventData&) override { Note("-"); }
-  void OnPointerDown(PointerEventData& data) override { Note("down"), pressed = data.pressPosition; }
+  void OnPointerDown(PointerEventData& data) override {
+    Note("down");
+    pressed = data.pressPosition;
+  }
   void OnPointerUp(PointerEventData&) override { Note("up"); }
-  void OnPointerClick(PointerEventData& data) override { Note("click"), clicks = data.clickCount; }
+  void OnPointerClick(PointerEventData& data) override {
+    Note("click");
+    clicks = data.clickCount;
+  }
   void OnDrop(PointerEventData&) override { Note("drop"); }
 };
 class DragEar : public Component, public IBeginDragHandler, public IDragHandler, public IEndDragHandler {
@@ -62,10 +72,14 @@ class Controls : public CanvasTest {
     Input::SendTouch(finger, phase, at + Vec2(400, 300));
     Loop::Run(1);
   }
-  void Tap(Vec2 at) { Touch(TouchPhase::Began, at), Touch(TouchPhase::Ended, at); }
+  void Tap(Vec2 at) {
+    Touch(TouchPhase::Began, at);
+    Touch(TouchPhase::Ended, at);
+  }
   Ear* Listener(char name, Transform* parent, Vec2 size, Vec2 at) {
     auto* ear = Add<Graphic>(parent, size, at)->gameObject()->AddComponent<Ear>();
-    ear->heard = &heard, ear->name = name;
+    ear->heard = &heard;
+    ear->name = name;
     return ear;
   }
   std::string Heard() { return std::exchange(heard, ""); }
@@ -94,7 +108,8 @@ TEST_F(Controls, PointersReachWhatLiesForemost) {
   EXPECT_TRUE(events->IsPointerOverGameObject(0));
   Tap({10, 10});
   EXPECT_EQ(b->clicks, 2);
-  Heard(), Loop::Run(1);
+  Heard();
+  Loop::Run(1);
   EXPECT_EQ(Heard(), "") << "the mouse, which a finger takes along, doesn't stay over it";
   // Let go elsewhere: no click.
   Touch(TouchPhase::Began, {60, 0});
@@ -153,20 +168,31 @@ TEST_F(Controls, WhatIsTakenAwayWasNotLetGo) {
   a->gameObject()->AddComponent<DragEar>()->ear = a;
   Listener('c', root, {100, 100}, {200, 0});
   for (bool asleep : {true, false}) {
-    Touch(TouchPhase::Began, {0, 0}), Touch(TouchPhase::Moved, {200, 0});
+    Touch(TouchPhase::Began, {0, 0});
+    Touch(TouchPhase::Moved, {200, 0});
     Heard();
-    if (asleep) Input::Reset(), Loop::Run(1);
-    else events->Enabled(false), events->Enabled(true);
+    if (asleep) {
+      Input::Reset();
+      Loop::Run(1);
+    } else {
+      events->Enabled(false);
+      events->Enabled(true);
+    }
     EXPECT_EQ(Heard(), "aup aend c- ");
     Touch(TouchPhase::Ended, {200, 0});
     EXPECT_EQ(Heard().find("a"), std::string::npos);
   }
-  Input::SendMouseMove({400, 300}), Input::SendMouseButton(0, true), Loop::Run(1);
-  Input::Reset(), Loop::Run(1);
+  Input::SendMouseMove({400, 300});
+  Input::SendMouseButton(0, true);
+  Loop::Run(1);
+  Input::Reset();
+  Loop::Run(1);
   EXPECT_EQ(Heard(), "a+ adown aup a- ");
   // What was hidden under a finger may be another one's by now.
   Touch(TouchPhase::Began, {0, 0});
-  a->gameObject()->SetActive(false), Loop::Run(1), a->gameObject()->SetActive(true);
+  a->gameObject()->SetActive(false);
+  Loop::Run(1);
+  a->gameObject()->SetActive(true);
   Touch(TouchPhase::Ended, {0, 0});
   EXPECT_EQ(Heard(), "a+ adown a+ a- ");
 }
@@ -183,7 +209,8 @@ TEST_F(Controls, APressedButtonShowsAnotherSprite) {
   EXPECT_TRUE(image->Drawn() == pressed && image->Sprite() == own);
   button->Enabled(false);
   EXPECT_EQ(image->Drawn(), own);
-  DestroyNow(own), DestroyNow(pressed);
+  DestroyNow(own);
+  DestroyNow(pressed);
 }
 
 TEST_F(Controls, ButtonsAndTogglesAnswerWhereTheyMay) {
@@ -263,7 +290,10 @@ class Scrolling : public Controls {
     scroll->Content(content);
     scroll->Horizontal(false);
     Loop::Run(2);
-    scroll->OnValueChanged += [this](Vec2 value) { ++changes, last = value.y; };
+    scroll->OnValueChanged += [this](Vec2 value) {
+      ++changes;
+      last = value.y;
+    };
   }
   ScrollRect* scroll = nullptr;
   RectTransform* content = nullptr;
@@ -311,8 +341,10 @@ TEST_F(Scrolling, CoastsAndSpringsBack) {
 
   // So much less that none is left in view is there at once.
   for (TouchPhase phase : {TouchPhase::Moved, TouchPhase::Ended}) {
-    content->SizeDelta({0, 500}), scroll->VerticalNormalizedPosition(0);
-    Touch(TouchPhase::Began, {0, 0}), Touch(phase, {0, 20});
+    content->SizeDelta({0, 500});
+    scroll->VerticalNormalizedPosition(0);
+    Touch(TouchPhase::Began, {0, 0});
+    Touch(phase, {0, 20});
     content->SizeDelta({0, 250});
     Loop::Run(1);
     EXPECT_EQ(content->AnchoredPosition().y, 150);
@@ -329,7 +361,8 @@ TEST_F(Scrolling, CoastsAndSpringsBack) {
   EXPECT_EQ(scroll->Velocity(), Vec2(0));
   Touch(TouchPhase::Ended, {0, 0});
   DestroyNow(item->gameObject());
-  scroll->Velocity({0, 5000}), Loop::Run(1, 0.3f);
+  scroll->Velocity({0, 5000});
+  Loop::Run(1, 0.3f);
   EXPECT_EQ(content->AnchoredPosition().y, 300) << "a slow frame doesn't fling it out of view";
 
   scroll->StopMovement();
@@ -355,7 +388,9 @@ TEST_F(Scrolling, AFingerTakesTheContentFromWhereItIs) {
   EXPECT_NEAR(place(), -24.8f, 0.1f);
   Touch(TouchPhase::Ended, {0, -40});
   const float back = place();  // on its way
-  Touch(TouchPhase::Began, {0, 0}), Touch(TouchPhase::Moved, {0, -20}), Touch(TouchPhase::Moved, {0, -21});
+  Touch(TouchPhase::Began, {0, 0});
+  Touch(TouchPhase::Moved, {0, -20});
+  Touch(TouchPhase::Moved, {0, -21});
   EXPECT_NEAR(place(), back, 6) << "it is caught there";
 
   scroll->VerticalNormalizedPosition(0.5f);  // by its screen, while the finger holds it
@@ -388,7 +423,8 @@ TEST_F(Scrolling, AFieldInTheContentTakesDragsOnceItIsWrittenInto) {
   };
   EXPECT_TRUE(drag());
   EXPECT_FALSE(field->IsFocused());
-  Loop::Run(100), changes = 0;
+  Loop::Run(100);
+  changes = 0;
   Tap({0, 0});
   EXPECT_TRUE(field->IsFocused());
   EXPECT_FALSE(drag());
@@ -471,7 +507,8 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   EXPECT_LE(label->PreferredWidth(), 60) << "also when it has been left";
   label->rectTransform()->SizeDelta({100, 24});
   for (const char* text : {"السلام عليكم London bridge يا صديقي", "an army السلام عليكم يا صديقي"}) {
-    field->text(text), Tap({0, 0});
+    field->text(text);
+    Tap({0, 0});
     for (int caret = 0; caret < 35; ++caret) {  // wherever it cuts a word whose letters join
       field->CaretPosition(caret);
       const float width = label->Generator().Extents().width;
@@ -497,16 +534,24 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   }
 
   // With the keys of every other program; held ones go on.
-  field->text("wolf 😀 and lion"), Tap({0, 0});
+  field->text("wolf 😀 and lion");
+  Tap({0, 0});
   auto press = [&](Key key, int repeats = 0) {
-    for (int i = 0; i <= repeats; ++i) Input::SendKey(key, true), Loop::Run(1);
-    Input::SendKey(key, false), Loop::Run(1);
+    for (int i = 0; i <= repeats; ++i) {
+      Input::SendKey(key, true);
+      Loop::Run(1);
+    }
+    Input::SendKey(key, false);
+    Loop::Run(1);
   };
-  Input::SendKey(Key::Home, false), Loop::Run(1);
+  Input::SendKey(Key::Home, false);
+  Loop::Run(1);
   // In Arabic a letter is reached at its right edge, and the key to the left goes on.
-  field->text("an سلام"), Tap({45, 0});
+  field->text("an سلام");
+  Tap({45, 0});
   EXPECT_EQ(field->CaretPosition(), 3);
-  field->text("سلام"), Tap({45, 0});
+  field->text("سلام");
+  Tap({45, 0});
   EXPECT_EQ(field->CaretPosition(), 0);
   press(Key::Left, 1);
   EXPECT_EQ(field->CaretPosition(), 2);
@@ -517,11 +562,14 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   // A number within it goes on at its right end.
   field->text("س 12 س");
   const auto& one = label->Generator().Characters()[2];
-  Tap({one.x + 2 * one.width - 1, 0}), type("3");
+  Tap({one.x + 2 * one.width - 1, 0});
+  type("3");
   EXPECT_EQ(field->text(), "س 123 س");
 
   // Up from line to line, though only one has room.
-  field->LineType(InputField::Lines::MultiLineNewline), field->text("😀\nab\nab"), field->CaretPosition(8);
+  field->LineType(InputField::Lines::MultiLineNewline);
+  field->text("😀\nab\nab");
+  field->CaretPosition(8);
   press(Key::Up);
   EXPECT_EQ(field->CaretPosition(), 5);
   press(Key::Up);
@@ -529,24 +577,36 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   field->LineType(InputField::Lines::SingleLine);
 
   // Emoji with a colour, a skin, a frame, a region and a family are one character each, and so are two flags in a row.
-  field->text("a❤️👍🏽1️⃣🏴󠁧󠁢󠁷󠁬󠁳󠁿👨‍👩‍👧🇫🇷🇩🇪"), field->CaretPosition(100);
+  field->text("a❤️👍🏽1️⃣🏴󠁧󠁢󠁷󠁬󠁳󠁿👨‍👩‍👧🇫🇷🇩🇪");
+  field->CaretPosition(100);
   press(Key::Left, 6);
   EXPECT_EQ(field->CaretPosition(), 1);
 
   field->text("wolf 😀 and lion");
-  Input::SendKey(Key::Control, true), Loop::Run(1);
-  field->Select(4, 12), press(Key::X);
+  Input::SendKey(Key::Control, true);
+  Loop::Run(1);
+  field->Select(4, 12);
+  press(Key::X);
   EXPECT_EQ(field->text(), "wolflion");
-  press(Key::Left, 2), press(Key::V);
+  press(Key::Left, 2);
+  press(Key::V);
   EXPECT_EQ(field->text(), "w 😀 and olflion");
-  press(Key::A), press(Key::C), press(Key::Delete), press(Key::V), press(Key::V);
+  press(Key::A);
+  press(Key::C);
+  press(Key::Delete);
+  press(Key::V);
+  press(Key::V);
   EXPECT_EQ(field->text(), "w 😀 and olflionw 😀 and olflion");
-  press(Key::Home), press(Key::Delete, 2);
+  press(Key::Home);
+  press(Key::Delete, 2);
   EXPECT_EQ(field->text(), " and olflionw 😀 and olflion");
   field->ContentType(InputField::Content::Password);
-  press(Key::A), press(Key::X), press(Key::C);
+  press(Key::A);
+  press(Key::X);
+  press(Key::C);
   EXPECT_EQ(Clipboard::Text(), "w 😀 and olflion") << "nobody reads a password";
-  Input::SendKey(Key::Control, false), Loop::Run(1);
+  Input::SendKey(Key::Control, false);
+  Loop::Run(1);
   EXPECT_EQ(label->text().find_first_not_of("*"), std::string::npos);
   events->SetSelected(nullptr);
   DestroyNow(font);
@@ -555,12 +615,14 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
 TEST_F(Controls, WhatIsComposedShowsInTheFieldAndBecomesTextOnceItIsChosen) {
   auto* field = Add<Graphic>(root, {120, 30})->gameObject()->AddComponent<InputField>();
   auto *label = Add<Text>(field->transform(), {100, 24}), *hint = Add<Text>(field->transform(), {100, 24});
-  field->TextComponent(label), field->Placeholder(hint);
+  field->TextComponent(label);
+  field->Placeholder(hint);
   std::string told;
   field->OnValueChanged += [&](const std::string& text) { told += text + "|"; };
   field->OnEndEdit += [&](const std::string& text) { told += "end " + text + "|"; };
   auto compose = [](const char* composed, const char* text = "") {
-    Input::SendText(text), Input::SendComposing(composed);
+    Input::SendText(text);
+    Input::SendComposing(composed);
     Loop::Run(1);
   };
   Tap({0, 0});
@@ -570,7 +632,8 @@ TEST_F(Controls, WhatIsComposedShowsInTheFieldAndBecomesTextOnceItIsChosen) {
   EXPECT_EQ(field->text() + told, "");
   compose("", "你好");
   EXPECT_EQ(label->text(), "你好");
-  field->CharacterLimit(3), field->Select(0, 1);
+  field->CharacterLimit(3);
+  field->Select(0, 1);
   compose("zai jian");
   EXPECT_EQ(label->text(), "zai jian好") << "in place of what is selected";
   compose("", "再见再见");
@@ -580,15 +643,21 @@ TEST_F(Controls, WhatIsComposedShowsInTheFieldAndBecomesTextOnceItIsChosen) {
   events->SetSelected(nullptr);  // a tap on the button that sends it
   EXPECT_EQ(told, "你好|好|再见好|再见녕好|end 再见녕好|");
   EXPECT_EQ(label->text(), "再见녕好");
-  Tap({0, 0}), compose("ni");
+  Tap({0, 0});
+  compose("ni");
   auto escape = [] {
-    for (bool down : {true, false}) Input::SendKey(Key::Escape, down), Loop::Run(1);
+    for (bool down : {true, false}) {
+      Input::SendKey(Key::Escape, down);
+      Loop::Run(1);
+    }
     return Input::KeyUp(Key::Escape);
   };
   EXPECT_FALSE(escape()) << "nobody else hears of it";
   EXPECT_EQ(field->text(), "再见녕好") << "he has given it up";
   EXPECT_TRUE(escape()) << "outside the field";
-  field->KeepsOnEscape(true), Tap({0, 0}), compose("", "!");
+  field->KeepsOnEscape(true);
+  Tap({0, 0});
+  compose("", "!");
   EXPECT_TRUE(escape());
   EXPECT_EQ(field->text(), "!再见녕好") << "he goes on writing later";
 }

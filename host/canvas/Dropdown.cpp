@@ -106,7 +106,9 @@ bool Dropdown::PrepareItem() {
   auto* toggle = template_ ? template_->gameObject()->GetComponentInChildren<Toggle>(true) : nullptr;
   if (!toggle || !toggle->transform()->Parent() || toggle->gameObject() == template_->gameObject()) return false;
   auto* parts = toggle->gameObject()->GetOrAddComponent<DropdownItem>();
-  parts->text = itemText_, parts->image = itemImage_, parts->toggle = toggle;
+  parts->text = itemText_;
+  parts->image = itemImage_;
+  parts->toggle = toggle;
   return true;
 }
 

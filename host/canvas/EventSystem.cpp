@@ -82,7 +82,10 @@ void EventSystem::OnEnable() {
 void EventSystem::OnDisable() {
   SetSelected(nullptr);
   // Not freed here: a handler of one of them may be what switches it off.
-  for (auto& pointer : pointers_) pointer->ended = true, Cancel(*pointer);
+  for (auto& pointer : pointers_) {
+    pointer->ended = true;
+    Cancel(*pointer);
+  }
   std::erase(running, this);
 }
 
@@ -191,7 +194,9 @@ void EventSystem::Step(PointerEventData& data, const Vec2& position, bool presse
 
 // Taken away, not lifted: it neither clicks nor drops anything.
 void EventSystem::Cancel(PointerEventData& data) {
-  data.currentRaycast = {}, data.delta = Vec2(0), data.eligibleForClick = false;
+  data.currentRaycast = {};
+  data.delta = Vec2(0);
+  data.eligibleForClick = false;
   Release(data);
   Hover(data, nullptr);
 }
@@ -228,7 +233,8 @@ void EventSystem::Press(PointerEventData& data) {
   double now = Clock::RealTime();
   bool again = pressed && pressed.Same(lastPress_) && now - lastPressTime_ < kDoubleClickSeconds;
   data.clickCount = clickCount_ = again ? clickCount_ + 1 : 1;
-  lastPressTime_ = now, data.clickTime = Clock::Coarse(now);
+  lastPressTime_ = now;
+  data.clickTime = Clock::Coarse(now);
   data.pointerPress = lastPress_ = pressed;
   data.pointerDrag = HandlerOf<IDragHandler>(over);
   // A list that coasts halts also where the finger came down on an item that takes drags.

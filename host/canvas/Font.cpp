@@ -82,7 +82,8 @@ class GlyphAtlas {
   };
 
   void Empty() {
-    pictures.clear(), shelves_.clear();
+    pictures.clear();
+    shelves_.clear();
     ++age_;
   }
 

@@ -115,8 +115,10 @@ void Graphic::Rebuild() {
     if (one->CanvasPart() == Part::Effect) static_cast<MeshEffect*>(one)->ModifyMesh(mesh_);
   }
   Vec2 min(1e30f), max(-1e30f);
-  for (const UIVertex& vertex : mesh_.vertices)
-    min = glm::min(min, Vec2(vertex.position)), max = glm::max(max, Vec2(vertex.position));
+  for (const UIVertex& vertex : mesh_.vertices) {
+    min = glm::min(min, Vec2(vertex.position));
+    max = glm::max(max, Vec2(vertex.position));
+  }
   meshBox_ = {min.x, min.y, max.x - min.x, max.y - min.y};
   CanvasTree::MeshChanged(*this);
 }

@@ -24,7 +24,10 @@ struct Span {
 void Cut(std::vector<Span>& spans, float from, float to, float low, float high, Vec4 uv, float tile) {
   spans.clear();
   // Where there is no room for both ends they shrink alike.
-  if (float ends = low + high, room = to - from; ends > room && ends > 0) low *= room / ends, high *= room / ends;
+  if (float ends = low + high, room = to - from; ends > room && ends > 0) {
+    low *= room / ends;
+    high *= room / ends;
+  }
   float start = from + low, end = to - high;
   if (low > 0) spans.push_back({from, start, uv[0], uv[1], false});
   if (tile > 0) {
@@ -53,7 +56,8 @@ void Image::Change(Ref<host::Sprite>& which, host::Sprite* sprite) {
 
 void Image::FillMethod(host::FillMethod method) {
   if (method == fillMethod_) return;
-  fillMethod_ = method, fillOrigin_ = 0;
+  fillMethod_ = method;
+  fillOrigin_ = 0;
   SetVerticesDirty();
 }
 
@@ -77,7 +81,10 @@ Vec2 Image::PreferredSize() const {
 host::Rect Image::DrawnRect() const {
   Vec2 size = rectTransform()->Size(), whole(Drawn()->Rect().width, Drawn()->Rect().height);
   if (size.x <= 0 || size.y <= 0 || whole.x <= 0 || whole.y <= 0) return rectTransform()->Rect();
-  if (preserveAspect_) size.x = std::min(size.x, size.y * whole.x / whole.y), size.y = size.x * whole.y / whole.x;
+  if (preserveAspect_) {
+    size.x = std::min(size.x, size.y * whole.x / whole.y);
+    size.y = size.x * whole.y / whole.x;
+  }
   Vec4 padding = Drawn()->Padding() * Vec4(size / whole, size / whole);
   Vec2 low = Vec2(padding) - size * rectTransform()->Pivot();
   return {low.x, low.y, size.x - padding.x - padding.z, size.y - padding.y - padding.w};
@@ -113,7 +120,8 @@ void Image::FillCells(UIMesh& mesh) const {
     Cut(rows, rect.y, rect.yMax(), border.y, border.w, {outer.y, inner.y, inner.w, outer.w}, 0);
   }
   Color32 color = ToColor32(Color());
-  mesh.vertices.reserve(4 * columns.size() * rows.size()), mesh.triangles.reserve(6 * columns.size() * rows.size());
+  mesh.vertices.reserve(4 * columns.size() * rows.size());
+  mesh.triangles.reserve(6 * columns.size() * rows.size());
   for (const Span& row : rows)
     for (const Span& column : columns)
       if (fillCenter_ || !row.inner || !column.inner)

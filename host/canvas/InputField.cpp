@@ -75,7 +75,10 @@ class CaretGraphic : public Graphic {
 
  public:
   Ref<InputField> field;
-  void Touched() { since_ = Clock::RealTime(), SetVerticesDirty(); }
+  void Touched() {
+    since_ = Clock::RealTime();
+    SetVerticesDirty();
+  }
   host::Rect OnScreen() const {
     const host::Rect caret = Caret();
     const Camera* camera = Canvas() ? Canvas()->EventCamera() : nullptr;
@@ -184,7 +187,8 @@ void InputField::Insert(std::u16string_view units) {
     if (limit_ && units_.size() + length > size_t(limit_)) break;
     if (Accepts(units_, size_t(caret_), units[i])) {
       units_.insert(size_t(caret_), units.substr(i, length));
-      anchor_ = caret_ += int(length), behindLast_ = true;
+      anchor_ = caret_ += int(length);
+      behindLast_ = true;
     }
     i += length;
   }
@@ -192,7 +196,8 @@ void InputField::Insert(std::u16string_view units) {
 void InputField::EraseSelection() {
   const int from = SelectionStart();
   units_.erase(size_t(from), size_t(SelectionEnd() - from));
-  anchor_ = caret_ = from, behindLast_ = true;
+  anchor_ = caret_ = from;
+  behindLast_ = true;
 }
 
 void InputField::Set(std::string_view text, bool notify) {
@@ -213,7 +218,8 @@ void InputField::Changed(bool notify) {
 
 void InputField::Select(int anchor, int caret) {
   behindLast_ = caret > caret_;
-  anchor_ = std::clamp(anchor, 0, int(units_.size())), caret_ = std::clamp(caret, 0, int(units_.size()));
+  anchor_ = std::clamp(anchor, 0, int(units_.size()));
+  caret_ = std::clamp(caret, 0, int(units_.size()));
   Show();
 }
 
@@ -264,7 +270,10 @@ void InputField::Shortcuts() {
     Clipboard::Text(ToUtf8(std::u16string_view(units_).substr(from, to - from)));
     if (cuts) EraseSelection();
   }
-  if (Input::KeyTyped(Key::V)) EraseSelection(), Insert(ToUtf16(Clipboard::Text()));
+  if (Input::KeyTyped(Key::V)) {
+    EraseSelection();
+    Insert(ToUtf16(Clipboard::Text()));
+  }
 }
 
 void InputField::Type(const std::string& typed) {
@@ -295,7 +304,10 @@ void InputField::Submit() {
 
 void InputField::Compose(std::u16string composed) {
   if (composed == composed_) return;
-  if (HasSelection()) EraseSelection(), Changed(true);
+  if (HasSelection()) {
+    EraseSelection();
+    Changed(true);
+  }
   composed_ = std::move(composed);
   Show();
 }
@@ -312,7 +324,10 @@ void InputField::OnUpdateSelected(BaseEventData&) {
   if (!focused_) return;
   if (Input::KeyDown(Key::Escape)) {
     Input::EndComposing();  // given up, too
-    if (!keepsOnEscape_) Set(before_, true), Input::Use(Key::Escape);
+    if (!keepsOnEscape_) {
+      Set(before_, true);
+      Input::Use(Key::Escape);
+    }
     if (EventSystem* events = EventSystem::Current()) events->SetSelected(nullptr);
     return;
   }

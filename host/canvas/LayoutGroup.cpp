@@ -34,7 +34,9 @@ void LayoutGroup::CalculateLayoutInputHorizontal() {
 }
 
 void LayoutGroup::SetLayoutInput(float min, float preferred, float flexible, int axis) {
-  min_[axis] = min, preferred_[axis] = preferred, flexible_[axis] = flexible;
+  min_[axis] = min;
+  preferred_[axis] = preferred;
+  flexible_[axis] = flexible;
 }
 
 float LayoutGroup::AlignmentOnAxis(int axis) const {
@@ -83,11 +85,16 @@ void HorizontalOrVerticalLayoutGroup::Ask(int axis) {
   float padding = PaddingOn(axis), min = 0, preferred = 0, flexible = 0;
   for (RectTransform* child : children_) {
     Sizes sizes = SizesOf(child, axis);
-    sizes.min *= sizes.scale, sizes.preferred *= sizes.scale, sizes.flexible *= sizes.scale;
+    sizes.min *= sizes.scale;
+    sizes.preferred *= sizes.scale;
+    sizes.flexible *= sizes.scale;
     if (axis == along_) {
-      min += sizes.min, preferred += sizes.preferred, flexible += sizes.flexible;
+      min += sizes.min;
+      preferred += sizes.preferred;
+      flexible += sizes.flexible;
     } else {
-      min = std::max(min, sizes.min), preferred = std::max(preferred, sizes.preferred);
+      min = std::max(min, sizes.min);
+      preferred = std::max(preferred, sizes.preferred);
       flexible = std::max(flexible, sizes.flexible);
     }
   }
@@ -180,11 +187,14 @@ void GridLayoutGroup::SetLayoutVertical() {
   if (!count) return;
   int columns, rows;
   if (constraint_ == GridConstraint::FixedColumnCount) {
-    columns = constraintCount_, rows = (count + columns - 1) / columns;
+    columns = constraintCount_;
+    rows = (count + columns - 1) / columns;
   } else if (constraint_ == GridConstraint::FixedRowCount) {
-    rows = constraintCount_, columns = (count + rows - 1) / rows;
+    rows = constraintCount_;
+    columns = (count + rows - 1) / rows;
   } else {
-    columns = CellsThatFit(0), rows = CellsThatFit(1);
+    columns = CellsThatFit(0);
+    rows = CellsThatFit(1);
   }
   // Cells along the start axis, and how many lines and places are really taken.
   bool byRow = startAxis_ == Axis::Horizontal;

@@ -14,7 +14,8 @@ void RectTransform::AnchorMin(const Vec2& anchor) { Anchors(anchor, anchorMax_);
 void RectTransform::AnchorMax(const Vec2& anchor) { Anchors(anchorMin_, anchor); }
 void RectTransform::Anchors(const Vec2& min, const Vec2& max) {
   if (min == anchorMin_ && max == anchorMax_) return;
-  anchorMin_ = min, anchorMax_ = max;
+  anchorMin_ = min;
+  anchorMax_ = max;
   Place();
 }
 void RectTransform::Pivot(const Vec2& pivot) {
@@ -29,7 +30,10 @@ void RectTransform::AnchoredPosition(const Vec2& position) {
   Place();
 }
 void RectTransform::AnchoredPosition3D(const Vec3& position) {
-  if (position.z != position_.z) position_.z = position.z, Moved();
+  if (position.z != position_.z) {
+    position_.z = position.z;
+    Moved();
+  }
   AnchoredPosition(Vec2(position));
 }
 void RectTransform::SizeDelta(const Vec2& size) {
@@ -40,13 +44,15 @@ void RectTransform::SizeDelta(const Vec2& size) {
 void RectTransform::OffsetMin(const Vec2& offset) {
   Vec2 change = offset - OffsetMin(), position = AnchoredPosition() + change * (Vec2(1) - pivot_);
   sizeDelta_ -= change;
-  anchored_ = position, placed_ = Vec2(position_);
+  anchored_ = position;
+  placed_ = Vec2(position_);
   Place();
 }
 void RectTransform::OffsetMax(const Vec2& offset) {
   Vec2 change = offset - OffsetMax(), position = AnchoredPosition() + change * pivot_;
   sizeDelta_ += change;
-  anchored_ = position, placed_ = Vec2(position_);
+  anchored_ = position;
+  placed_ = Vec2(position_);
   Place();
 }
 
@@ -63,7 +69,8 @@ void RectTransform::SetInsetAndSize(int axis, float inset, float size) {
   position[axis] = sign * inset + size * (axis == 0 ? pivot_.x : pivot_.y - 1);
   anchorMin_[axis] = anchorMax_[axis] = anchor;
   sizeDelta_[axis] = size;
-  anchored_ = position, placed_ = Vec2(position_);
+  anchored_ = position;
+  placed_ = Vec2(position_);
   Place();
 }
 
@@ -112,8 +119,13 @@ void RectTransform::PlaceTree() {
 
 void RectTransform::OnPlaced(bool keptWorld) {
   above_ = Parent() ? Parent()->rectTransform() : nullptr;
-  if (keptWorld) anchored_ = Vec2(position_) - AnchorPoint(), placed_ = Vec2(position_);
-  else anchored_ = AnchoredPosition(), placed_ = Vec2(position_);
+  if (keptWorld) {
+    anchored_ = Vec2(position_) - AnchorPoint();
+    placed_ = Vec2(position_);
+  } else {
+    anchored_ = AnchoredPosition();
+    placed_ = Vec2(position_);
+  }
   PlaceTree();
 }
 
@@ -145,7 +157,8 @@ host::Rect Around(const Mat4& place, const host::Rect& rect) {
   for (const Vec2& corner :
        {Vec2(rect.x, rect.y), Vec2(rect.x, rect.yMax()), Vec2(rect.xMax(), rect.yMax()), Vec2(rect.xMax(), rect.y)}) {
     Vec2 at(place * Vec4(corner, 0, 1));
-    min = glm::min(min, at), max = glm::max(max, at);
+    min = glm::min(min, at);
+    max = glm::max(max, at);
   }
   return {min.x, min.y, max.x - min.x, max.y - min.y};
 }

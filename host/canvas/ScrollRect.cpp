@@ -94,7 +94,8 @@ void ScrollRect::OnBeginDrag(PointerEventData& data) {
   if (data.button != InputButton::Left || !ActiveAndEnabled() || !content_) return;
   cursor_ = data.position;
   dragWay_ = heldBack_ = Vec2(0);
-  dragging_ = true, pointer_ = data.pointerId;
+  dragging_ = true;
+  pointer_ = data.pointerId;
   DragBegan();
 }
 void ScrollRect::OnDrag(PointerEventData& data) {
@@ -142,7 +143,8 @@ void ScrollRect::Settle(float seconds) {
   for (int axis : {0, 1}) {
     if (back[axis] == 0 || std::abs(back[axis]) < ViewBox().Size()[axis]) continue;
     // Nothing of it is in view: there is less now. It comes at once, also under a finger.
-    position[axis] += std::exchange(back[axis], 0.0f), velocity_[axis] = 0;
+    position[axis] += std::exchange(back[axis], 0.0f);
+    velocity_[axis] = 0;
     SetContentAnchoredPosition(position);
   }
   if (dragging_ || (back == Vec2(0) && velocity_ == Vec2(0))) return;
@@ -172,7 +174,10 @@ void ScrollRect::LateUpdate() {
   if (!content_ || !rectTransform()) return;
   Layout::Update();  // sizes are those that this frame will show
   float seconds = Clock::RealDeltaTime();
-  if (seconds > 0) sprungBack_ = std::exchange(springs_, Vec2(0)), Settle(seconds);
+  if (seconds > 0) {
+    sprungBack_ = std::exchange(springs_, Vec2(0));
+    Settle(seconds);
+  }
   if (dragging_ && inertia_ && seconds > 0) {
     velocity_ = glm::mix(velocity_, std::exchange(dragWay_, Vec2(0)) / seconds, std::min(1.0f, seconds * 10));
   }
@@ -180,7 +185,9 @@ void ScrollRect::LateUpdate() {
   if (std::exchange(barsStale_, false)) Rebuild();
   Box view = ViewBox(), content = ContentBox();
   if (view == lastView_ && content == lastContent_ && content_->AnchoredPosition() == lastPosition_) return;
-  lastView_ = view, lastContent_ = content, lastPosition_ = content_->AnchoredPosition();
+  lastView_ = view;
+  lastContent_ = content;
+  lastPosition_ = content_->AnchoredPosition();
   ShowBars();
   OnValueChanged(NormalizedPosition());
   // Who has moved it back, as a list whose rows go round, hears also when it comes to the same place again.

@@ -53,14 +53,26 @@ class ScrollRect : public UIBehaviour,
   Scrollbar* VerticalScrollbar() const { return bars_[1]; }
   void VerticalScrollbar(Scrollbar* bar) { SetBar(1, bar); }
   ScrollbarVisibility HorizontalScrollbarVisibility() const { return visibility_[0]; }
-  void HorizontalScrollbarVisibility(ScrollbarVisibility visibility) { visibility_[0] = visibility, barsStale_ = true; }
+  void HorizontalScrollbarVisibility(ScrollbarVisibility visibility) {
+    visibility_[0] = visibility;
+    barsStale_ = true;
+  }
   ScrollbarVisibility VerticalScrollbarVisibility() const { return visibility_[1]; }
-  void VerticalScrollbarVisibility(ScrollbarVisibility visibility) { visibility_[1] = visibility, barsStale_ = true; }
+  void VerticalScrollbarVisibility(ScrollbarVisibility visibility) {
+    visibility_[1] = visibility;
+    barsStale_ = true;
+  }
   // Between a bar and the viewport that makes room for it.
   float HorizontalScrollbarSpacing() const { return spacing_[0]; }
-  void HorizontalScrollbarSpacing(float spacing) { spacing_[0] = spacing, barsStale_ = true; }
+  void HorizontalScrollbarSpacing(float spacing) {
+    spacing_[0] = spacing;
+    barsStale_ = true;
+  }
   float VerticalScrollbarSpacing() const { return spacing_[1]; }
-  void VerticalScrollbarSpacing(float spacing) { spacing_[1] = spacing, barsStale_ = true; }
+  void VerticalScrollbarSpacing(float spacing) {
+    spacing_[1] = spacing;
+    barsStale_ = true;
+  }
   // Brings viewport and bars up to date, at once instead of in the late update.
   void Rebuild();
 

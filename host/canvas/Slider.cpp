@@ -15,9 +15,14 @@ bool Reversed(BarDirection direction) { return direction == BarDirection::RightT
 // Anchors a part of a bar from one place to another along it.
 void Span(RectTransform* rect, BarDirection direction, float from, float to) {
   if (!rect) return;
-  if (Reversed(direction)) from = 1 - from, to = 1 - to, std::swap(from, to);
+  if (Reversed(direction)) {
+    from = 1 - from;
+    to = 1 - to;
+    std::swap(from, to);
+  }
   Vec2 min(0), max(1);
-  min[Axis(direction)] = from, max[Axis(direction)] = to;
+  min[Axis(direction)] = from;
+  max[Axis(direction)] = to;
   rect->Anchors(min, max);
 }
 

@@ -37,7 +37,10 @@ class Slider : public Selectable, public IDragHandler, public IInitializePotenti
 
   void OnPointerDown(PointerEventData& data) override;
   void OnDrag(PointerEventData& data) override;
-  void OnInitializePotentialDrag(PointerEventData& data) override { data.useDragThreshold = false, pointer_ = data.pointerId; }
+  void OnInitializePotentialDrag(PointerEventData& data) override {
+    data.useDragThreshold = false;
+    pointer_ = data.pointerId;
+  }
   void Fields(FieldList& f) override;
 
  protected:
@@ -77,7 +80,10 @@ class Scrollbar : public Selectable, public IBeginDragHandler, public IDragHandl
   void OnPointerDown(PointerEventData& data) override;
   void OnBeginDrag(PointerEventData& data) override;
   void OnDrag(PointerEventData& data) override;
-  void OnInitializePotentialDrag(PointerEventData& data) override { data.useDragThreshold = false, pointer_ = data.pointerId; }
+  void OnInitializePotentialDrag(PointerEventData& data) override {
+    data.useDragThreshold = false;
+    pointer_ = data.pointerId;
+  }
   void Fields(FieldList& f) override;
 
  protected:

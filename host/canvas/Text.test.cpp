@@ -113,7 +113,8 @@ TEST_F(Texts, TheySayHowMuchRoomTheyWant) {
   text->LineSpacing(1);
   text->rectTransform()->SizeDelta({100, 50});
   text->BestFit(true);
-  text->MinSize(8), text->MaxSize(60);
+  text->MinSize(8);
+  text->MaxSize(60);
   float best = text->Generator().FontSizeUsed();
   EXPECT_GT(best, 12);
   EXPECT_LE(text->Generator().Extents().height, 50.5f);
@@ -160,14 +161,19 @@ TEST_F(Texts, RichTextsAskForTheAssetsThatTheirTagsName) {
   sheet.sprites = {nullptr, coin};
   std::string asked;
   TextMesh::FontAssetRequest = [&](TextMesh*, int, const std::string& name) {
-    return asked += name + " ", name == "Title" ? &other : nullptr;
+    asked += name + " ";
+    return name == "Title" ? &other : nullptr;
   };
-  TextMesh::SpriteAssetRequest = [&](TextMesh*, int, const std::string& name) { return asked += name + " ", &sheet; };
+  TextMesh::SpriteAssetRequest = [&](TextMesh*, int, const std::string& name) {
+    asked += name + " ";
+    return &sheet;
+  };
   auto* glow = new Material;
   TextMesh::MaterialRequest = [&](TextMesh*, const std::string&) { return glow; };
   TextMesh::ReleaseRequest += [&](TextMesh* from) { asked += from == text ? "released" : "?"; };
   for (auto [words, glows] : {std::pair("<material=Glow>a</material>", true), {"a", false}}) {
-    text->text(words), Loop::Run(1);
+    text->text(words);
+    Loop::Run(1);
     EXPECT_EQ(text->MaterialForDrawing() == glow, glows) << words;
   }
   text->text(
@@ -182,7 +188,9 @@ TEST_F(Texts, RichTextsAskForTheAssetsThatTheirTagsName) {
   EXPECT_EQ(pictures->MainTexture(), texture);
   DestroyNow(text->gameObject());
   EXPECT_TRUE(asked.ends_with("released"));
-  TextMesh::FontAssetRequest = nullptr, TextMesh::SpriteAssetRequest = nullptr, TextMesh::ReleaseRequest = nullptr;
+  TextMesh::FontAssetRequest = nullptr;
+  TextMesh::SpriteAssetRequest = nullptr;
+  TextMesh::ReleaseRequest = nullptr;
   TextMesh::MaterialRequest = nullptr;
   DestroyNow(glow);
   DestroyNow(coin);
@@ -213,10 +221,15 @@ TEST(Fonts, BrokenOnesAreRefused) { EXPECT_EQ(Font::Decode("123", "bad.ttf"), nu
 
 TEST_F(Texts, MeshesTakeSpacingMarginsAndAnEllipsis) {
   auto* text = Add<TextMesh>(root, {200, 100});
-  text->Font(font), text->FontSize(20), text->text("a b\nc");
+  text->Font(font);
+  text->FontSize(20);
+  text->text("a b\nc");
   auto size = [&] { return Vec2(text->PreferredWidth(), text->PreferredHeight()); };
   Vec2 plain = size(), corner = text->Generator().Vertices()[0].position;
-  text->CharacterSpacing(10), text->WordSpacing(50), text->ParagraphSpacing(100), text->Margin({1, 2, 4, 8});
+  text->CharacterSpacing(10);
+  text->WordSpacing(50);
+  text->ParagraphSpacing(100);
+  text->Margin({1, 2, 4, 8});
   EXPECT_EQ(size() - plain, Vec2(2 * 2 + 10 + 5, 20 + 10));
   EXPECT_LT(glm::distance(Vec2(text->Generator().Vertices()[0].position), corner + Vec2(1, -2)), 0.01f);
 

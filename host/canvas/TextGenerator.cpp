@@ -35,10 +35,16 @@ void Apply(const TextTag& tag, ITextAssets* assets, Style& style) {
   switch (tag.kind) {
     case TextTag::Bold: style.bold = true; break;
     case TextTag::Italic: style.italic = true; break;
-    case TextTag::Color: style.colored = true, style.color = tag.color; break;
+    case TextTag::Color:
+      style.colored = true;
+      style.color = tag.color;
+      break;
     case TextTag::Size:
     case TextTag::Quad:
-      if (tag.size > 0) style.size = tag.size, style.absolute = true;
+      if (tag.size > 0) {
+        style.size = tag.size;
+        style.absolute = true;
+      }
       break;
     case TextTag::Font: style.font = assets->FindFont(tag.value); break;
     case TextTag::Material:
@@ -70,8 +76,12 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
   if (atlasAge_ == Font::AtlasAge() && text == text_ && settings.font.Same(read_.font) && settings.richText == read_.richText &&
       settings.style == read_.style && settings.assets == read_.assets && settings.leftward == read_.leftward)
     return;
-  text_ = text, read_ = settings, atlasAge_ = Font::AtlasAge();
-  items_.clear(), extras_.clear(), sprites_.clear();
+  text_ = text;
+  read_ = settings;
+  atlasAge_ = Font::AtlasAge();
+  items_.clear();
+  extras_.clear();
+  sprites_.clear();
   if (settings.assets) settings.assets->FindMaterial("");  // the last text's is not this one's
   items_.reserve(Utf16Length(text));
   Style base;
@@ -94,7 +104,9 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
     if (!item.code || item.code == '\n' || item.code == kQuad) continue;
     Font* font = styles_[item.style].font ? styles_[item.style].font : settings.font.get();
     const Font::Glyph& glyph = font->Find(item.code == '\t' || item.code == 0xA0 ? U' ' : item.code);
-    item.font = glyph.font, item.glyph = glyph.glyph, item.advance = glyph.advance * (item.code == '\t' ? 4 : 1);
+    item.font = glyph.font;
+    item.glyph = glyph.glyph;
+    item.advance = glyph.advance * (item.code == '\t' ? 4 : 1);
   }
   if (mixed_) Shape();
 }
@@ -126,9 +138,11 @@ void TextGenerator::ReadTags() {
     Item& room = items_[tag.start];
     room.style = number;
     if (tag.kind == TextTag::Quad) {
-      room.code = kQuad, room.advance = tag.width;
+      room.code = kQuad;
+      room.advance = tag.width;
     } else if (Sprite* sprite = read_.assets->FindSprite(tag.value, tag.sprite); sprite && sprite->Rect().height > 0) {
-      room.code = kQuad, room.advance = sprite->Rect().width / sprite->Rect().height;
+      room.code = kQuad;
+      room.advance = sprite->Rect().width / sprite->Rect().height;
       sprites_.emplace_back(tag.start, sprite);
     }
   }
@@ -154,7 +168,8 @@ float TextGenerator::Advance(const Item& item, float fontSize, float scale) cons
 
 void TextGenerator::BreakLines(const TextSettings& settings, float fontSize, float room) {
   breaks_.clear();
-  characterSpacing_ = settings.characterSpacing / 100, wordSpacing_ = settings.wordSpacing / 100;
+  characterSpacing_ = settings.characterSpacing / 100;
+  wordSpacing_ = settings.wordSpacing / 100;
   float scale = settings.scaleFactor;
   size_t at = 0;
   for (bool more = true; more;) {
@@ -185,7 +200,10 @@ void TextGenerator::BreakLines(const TextSettings& settings, float fontSize, flo
       }
       x += advance;
       // Blanks and spacing at its end hang over.
-      if (!blank) line.width = x - (item.shaped ? 0 : characterSpacing_ * SizeOf(item, fontSize) * scale), line.end = at + 1;
+      if (!blank) {
+        line.width = x - (item.shaped ? 0 : characterSpacing_ * SizeOf(item, fontSize) * scale);
+        line.end = at + 1;
+      }
       line.size = std::max(line.size, SizeOf(item, fontSize));
       last = item.code;
     }
@@ -284,8 +302,12 @@ float TextGenerator::PreferredHeight(std::string_view text, const TextSettings& 
 bool TextGenerator::Populate(std::string_view text, const TextSettings& settings) {
   if (valid_ && atlasAge_ == Font::AtlasAge() && text == text_ && settings.SameAs(settings_)) return false;
   settings_ = settings;
-  vertices_.clear(), lines_.clear(), characters_.clear(), pictures_.clear();
-  visible_ = 0, extents_ = {};
+  vertices_.clear();
+  lines_.clear();
+  characters_.clear();
+  pictures_.clear();
+  visible_ = 0;
+  extents_ = {};
   valid_ = true;
   if (!settings.font || settings.scaleFactor <= 0) return true;
   // Drawing a glyph may empty the full atlas, and with it the first glyphs of this very text.
@@ -308,7 +330,10 @@ void TextGenerator::Place(const TextSettings& settings) {
   const size_t shown = all ? breaks_.size() : LinesThatFit(settings);
   const float height = Height(settings, breaks_.size()), first = std::round((room.y - Height(settings, shown)) * down);
   float y = first, widest = 0;
-  vertices_.clear(), late_.clear(), lines_.clear(), pictures_.clear();
+  vertices_.clear();
+  late_.clear();
+  lines_.clear();
+  pictures_.clear();
   vertices_.reserve(4 * size_t(std::ranges::count_if(items_, &Item::code)));
   characters_.assign(items_.size() + 1, {});
   visible_ = 0;

@@ -19,7 +19,10 @@ void TextGenerator::Shape() {
   static std::vector<FriBidiBracketType> brackets;
   static std::vector<FriBidiLevel> levels;
   size_t count = items_.size();
-  codes.resize(count), types.resize(count), brackets.resize(count), levels.resize(count);
+  codes.resize(count);
+  types.resize(count);
+  brackets.resize(count);
+  levels.resize(count);
   for (size_t i = 0; i < count; ++i) codes[i] = items_[i].code ? items_[i].code : 0x200B;
   fribidi_get_bidi_types(codes.data(), FriBidiStrIndex(count), types.data());
   fribidi_get_bracket_types(codes.data(), FriBidiStrIndex(count), types.data(), brackets.data());
@@ -48,7 +51,8 @@ void TextGenerator::Shape() {
       hb_script_t here = script(item.code);
       if (here != HB_SCRIPT_COMMON && here != HB_SCRIPT_INHERITED) {
         if (own != HB_SCRIPT_COMMON && (here != own || item.font != font)) break;
-        own = here, font = item.font;
+        own = here;
+        font = item.font;
       }
       needed |= NeedsShaping(item.code);
     }
@@ -86,8 +90,15 @@ void TextGenerator::ShapeRun(size_t from, size_t to, Font* font) {
       continue;
     }
     float dx = float(places[i].x_offset) * unit, dy = float(places[i].y_offset) * unit;
-    if (first) item.font = font, item.glyph = glyphs[i].codepoint, item.dx = dx, item.dy = dy, item.advance = 0;
-    else extras_.push_back({glyphs[i].cluster, glyphs[i].codepoint, item.advance + dx, dy});
+    if (first) {
+      item.font = font;
+      item.glyph = glyphs[i].codepoint;
+      item.dx = dx;
+      item.dy = dy;
+      item.advance = 0;
+    } else {
+      extras_.push_back({glyphs[i].cluster, glyphs[i].codepoint, item.advance + dx, dy});
+    }
     item.advance += float(places[i].x_advance) * unit;
   }
   for (size_t i = from; i < to; ++i)
@@ -99,7 +110,10 @@ void TextGenerator::Order(const Break& line) {
   order_.resize(line.end - line.start);
   std::iota(order_.begin(), order_.end(), line.start);
   int highest = 0, lowest = 255;
-  for (size_t i : order_) highest = std::max<int>(highest, items_[i].level), lowest = std::min<int>(lowest, items_[i].level | 1);
+  for (size_t i : order_) {
+    highest = std::max<int>(highest, items_[i].level);
+    lowest = std::min<int>(lowest, items_[i].level | 1);
+  }
   for (int level = highest; level >= lowest; --level) {
     for (size_t from = 0; from < order_.size(); ++from) {
       size_t to = from;

@@ -39,12 +39,14 @@ void ReadValues(std::u16string_view text, TextTag& tag) {
   std::string inside = ToUtf8(text.substr(from, end - from));
   std::string_view value = inside;
   if (tag.kind == TextTag::Quad) {
-    tag.size = Number(Parameter(value, "size"), 0, kLargestSize), tag.width = Number(Parameter(value, "width"), 1, kWidestQuad);
+    tag.size = Number(Parameter(value, "size"), 0, kLargestSize);
+    tag.width = Number(Parameter(value, "width"), 1, kWidestQuad);
   } else if (tag.kind == TextTag::Sprite) {
     std::string_view first = text[tag.afterName] == '=' ? Unquoted(value.substr(0, value.find(' '))) : std::string_view();
     std::string_view which = Parameter(value, "name").empty() ? Parameter(value, "index") : Parameter(value, "name");
     bool own = which.empty() && !first.empty() && first.find_first_not_of("0123456789") == first.npos;
-    tag.value = own ? std::string_view() : first, tag.sprite = own ? first : which;
+    tag.value = own ? std::string_view() : first;
+    tag.sprite = own ? first : which;
   } else if (tag.kind == TextTag::Color) {
     tag.color = ParseColor(Unquoted(value)).value_or(Color32());
   } else if (tag.kind == TextTag::Size) {

@@ -28,7 +28,11 @@ class UIMesh {
   std::vector<UIVertex> vertices;
   std::vector<uint32_t> triangles;  // three indices each
 
-  void Clear() { vertices.clear(), triangles.clear(), extra_.clear(); }
+  void Clear() {
+    vertices.clear();
+    triangles.clear();
+    extra_.clear();
+  }
   // Two triangles over the next four vertices from `first` on.
   void AddQuadTriangles(uint32_t first) {
     triangles.insert(triangles.end(), {first, first + 1, first + 2, first + 2, first + 3, first});

@@ -28,7 +28,9 @@ TEST_F(WorldCanvas, IsDrawnFromFarToNearByEachCameraAndHitFromNearToFar) {
   RecordingGpu gpu;
   Camera *front = GameObject::Create("front")->AddComponent<Camera>(), *back = GameObject::Create("back")->AddComponent<Camera>();
   front->gameObject()->Tag("MainCamera");
-  back->transform()->Position({0, 0, 20}), back->transform()->EulerAngles({0, 180, 0}), back->Depth(1);
+  back->transform()->Position({0, 0, 20});
+  back->transform()->EulerAngles({0, 180, 0});
+  back->Depth(1);
   GameObject *near = Sign(5), *far = Sign(10);
   auto drawn = [&] {
     gpu.draws.clear();
@@ -52,10 +54,13 @@ TEST_F(WorldCanvas, IsDrawnFromFarToNearByEachCameraAndHitFromNearToFar) {
   // Under one camera a screen is one canvas among the others; a later camera's covers them all.
   GameObject* screen = Sign(0);
   auto* canvas = screen->transform()->Parent()->GetComponent<Canvas>();
-  canvas->RenderMode(RenderMode::ScreenSpaceCamera), canvas->WorldCamera(front), canvas->PlaneDistance(7);
+  canvas->RenderMode(RenderMode::ScreenSpaceCamera);
+  canvas->WorldCamera(front);
+  canvas->PlaneDistance(7);
   Loop::Run(1);
   EXPECT_EQ(hit({400, 300}), (std::vector{near, screen, far}));
-  canvas->WorldCamera(back), Loop::Run(1);
+  canvas->WorldCamera(back);
+  Loop::Run(1);
   EXPECT_EQ(hit({400, 300}), (std::vector{screen, near, far}));
   canvas->Enabled(false);
 

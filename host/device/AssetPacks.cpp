@@ -29,8 +29,13 @@ void AssetPacks::Size(const std::string& pack, Func<void, AssetPackError, int64_
 
 std::shared_ptr<AssetPack> AssetPacks::Retrieve(const std::string& pack) {
   auto delivery = std::make_shared<AssetPack>();
-  if (Exists(pack)) delivery->status = AssetPackStatus::Available, delivery->progress = 1;
-  else delivery->status = AssetPackStatus::Failed, delivery->error = AssetPackError::StoreNotFound;
+  if (Exists(pack)) {
+    delivery->status = AssetPackStatus::Available;
+    delivery->progress = 1;
+  } else {
+    delivery->status = AssetPackStatus::Failed;
+    delivery->error = AssetPackError::StoreNotFound;
+  }
   return delivery;
 }
 

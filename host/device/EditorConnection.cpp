@@ -34,7 +34,8 @@ EditorConnection::~EditorConnection() {
 
 void EditorConnection::HangUp() {
   if (tool_ >= 0) close(std::exchange(tool_, -1));
-  in_.clear(), out_.clear();
+  in_.clear();
+  out_.clear();
 }
 
 void EditorConnection::Send(std::string_view id, std::string_view text) {
@@ -42,7 +43,10 @@ void EditorConnection::Send(std::string_view id, std::string_view text) {
 }
 
 void EditorConnection::Poll() {
-  if (int tool = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC); tool >= 0) HangUp(), tool_ = tool;
+  if (int tool = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC); tool >= 0) {
+    HangUp();
+    tool_ = tool;
+  }
   // A tool that doesn't take its answers gets no more of them.
   if (tool_ >= 0 && out_.empty()) Read();
   if (out_.empty()) return;

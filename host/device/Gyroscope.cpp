@@ -11,7 +11,10 @@ Gyroscope& Gyroscope::Current() {
 
 Vec3 Gyroscope::RotationRateUnbiased() {
   if (!present || !enabled) return Vec3(0);
-  if (double now = Clock::RealTime(); std::abs(now - readAt_) >= updateInterval) reading_ = rate, readAt_ = now;
+  if (double now = Clock::RealTime(); std::abs(now - readAt_) >= updateInterval) {
+    reading_ = rate;
+    readAt_ = now;
+  }
   return reading_;
 }
 

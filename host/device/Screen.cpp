@@ -16,7 +16,8 @@ struct {
 int Screen::Width() { return screen.width; }
 int Screen::Height() { return screen.height; }
 void Screen::Resize(int width, int height) {
-  screen.width = std::max(width, 1), screen.height = std::max(height, 1);
+  screen.width = std::max(width, 1);
+  screen.height = std::max(height, 1);
   screen.safeArea = {0, 0, float(screen.width), float(screen.height)};
   screen.cutouts.clear();
 }

@@ -86,10 +86,16 @@ class Camera : public Component {
   // From the world to the camera's space, in which it looks along +z.
   Mat4 View() const;
   // Replaces what its transform gives.
-  void View(const Mat4& view) { v_.view = view, v_.freeView = true; }
+  void View(const Mat4& view) {
+    v_.view = view;
+    v_.freeView = true;
+  }
   Mat4 Projection() const;
   // Replaces what field of view, size and clip planes give; to clip space from -1 to 1.
-  void Projection(const Mat4& projection) { v_.projection = projection, v_.freeProjection = true; }
+  void Projection(const Mat4& projection) {
+    v_.projection = projection;
+    v_.freeProjection = true;
+  }
   // Its projection with a plane in the camera's space as the near one: what lies where the normal points is kept.
   Mat4 ObliqueProjection(const Vec4& plane) const;
   // Left, right, bottom, top, near, far; of unit length, pointing inwards.

@@ -81,14 +81,20 @@ class Draw : public testing::Test {
 
 TEST_F(Draw, LikeThingsAreOneDrawInTheOrderThatCovers) {
   Material *a = Paint("unlit"), *b = Paint("lit"), *glass = Paint("unlit", 3000);
-  Show(glass, {6, 0, 10}), Show(a, {1, 0, 10}), Show(b, {3, 0, 10}), Show(glass, {5, 0, 20}), Show(a, {2, 0, 10});
+  Show(glass, {6, 0, 10});
+  Show(a, {1, 0, 10});
+  Show(b, {3, 0, 10});
+  Show(glass, {5, 0, 20});
+  Show(a, {2, 0, 10});
   EXPECT_EQ(Frame(), "1 2 | 3 | 5 6");  // the farther glass first
 
   Show(a, {4, 0, 10})->SortingOrder(1);
   Show(b, {-5, 0, 10})->SortingLayer(-1);
   EXPECT_EQ(Frame(), "-5 | 1 2 | 3 | 4 | 5 6");
 
-  Show(a, {7, 0, -10}), Show(a, {100, 0, 10}), Show(a, {8, 0, 10})->gameObject()->Layer(4);
+  Show(a, {7, 0, -10});
+  Show(a, {100, 0, 10});
+  Show(a, {8, 0, 10})->gameObject()->Layer(4);
   camera->CullingMask(~(1u << 4));
   EXPECT_EQ(Frame(), "-5 | 1 2 | 3 | 4 | 5 6") << "what is out of sight or on a hidden layer isn't drawn";
 
@@ -128,7 +134,9 @@ TEST_F(Draw, KeywordsAndValuesReachTheShader) {
 
   material->EnableKeyword("_EMISSION");
   material->SetColor("_EmissionColor", {0, 1, 0, 1});
-  material->SetInt("_SrcBlend", 5), material->SetInt("_DstBlend", 10), material->SetInt("_ZWrite", 0);
+  material->SetInt("_SrcBlend", 5);
+  material->SetInt("_DstBlend", 10);
+  material->SetInt("_ZWrite", 0);
   Frame();
   EXPECT_NE(gpu.draws[0].program, before);
   EXPECT_EQ(gpu.draws[0].uniforms["_EmissionColor"][1], 1);
@@ -147,7 +155,8 @@ TEST_F(Draw, InstancesLastOneFrame) {
   Material* material = Paint("unlit");
   std::vector<Mat4> worlds(1023, Mat4(1));
   std::vector<Vec4> colors(1023, Vec4(0, 0, 0, 1));
-  worlds[1022][3].x = 7, colors[1022].x = 0.5f;
+  worlds[1022][3].x = 7;
+  colors[1022].x = 0.5f;
   PropertyBlock properties;
   properties.SetVectorArray(kColor, colors);
 
@@ -180,7 +189,9 @@ TEST_F(Draw, PassesRunByEventWhileTheyAreOn) {
     Material* over;
   };
   Material *material = Paint("unlit"), *over = Paint("lit");
-  Show(material, {1, 0, 10}), Show(material, {2, 0, 10})->gameObject()->Layer(3), Show(Paint("unlit", 3000), {3, 0, 10});
+  Show(material, {1, 0, 10});
+  Show(material, {2, 0, 10})->gameObject()->Layer(3);
+  Show(Paint("unlit", 3000), {3, 0, 10});
   std::string order;
   camera->AddPass(std::make_shared<Note>("last", PassEvent::AfterPost, order));
   camera->AddPass(std::make_shared<Note>("broken", PassEvent::BeforeOpaques, order));
@@ -247,7 +258,8 @@ TEST_F(Draw, CamerasChooseARendererWhoseFeaturesAddPasses) {
   struct Blind : RendererData {
     std::unique_ptr<CameraRenderer> Create() override { return nullptr; }
   };
-  Show(Paint("unlit"), {1, 0, 10}), Show(Write("rim", "tag Outline"), {2, 0, 10});
+  Show(Paint("unlit"), {1, 0, 10});
+  Show(Write("rim", "tag Outline"), {2, 0, 10});
   auto* outline = Make<Outline>();
   auto* pipeline = Make<PipelineAsset>();
   pipeline->rendererDataList = {Make<RendererData>(), Make<RendererData>(), Make<Blind>()};
@@ -265,7 +277,8 @@ TEST_F(Draw, CamerasChooseARendererWhoseFeaturesAddPasses) {
 }
 
 TEST_F(Draw, AnotherCameraCanBeDrawnAsOneBegins) {
-  Show(Paint("unlit"), {1, 0, 10}), Show(Paint("unlit"), {2, 0, -10});
+  Show(Paint("unlit"), {1, 0, 10});
+  Show(Paint("unlit"), {2, 0, -10});
   auto* mirror = GameObject::Create("mirror")->AddComponent<Camera>();
   mirror->Enabled(false);
   mirror->View(Compose({}, {1, 0, 0, 0}, {1, 1, -1}));
@@ -286,7 +299,9 @@ TEST_F(Draw, APlainerQualityIsObeyed) {
   MeshRenderer* lake = Show(water, {1, 0, 10});
   Show(Write("foam", "lod 300"), {2, 0, 10});
   EXPECT_EQ(Frame(), "1 | 2");
-  quality.maximumShaderLod = 299, quality.masterTextureLimit = 2, quality.anisotropicFiltering = AnisotropicFiltering::ForceEnable;
+  quality.maximumShaderLod = 299;
+  quality.masterTextureLimit = 2;
+  quality.anisotropicFiltering = AnisotropicFiltering::ForceEnable;
   EXPECT_EQ(Frame(), "1");
   EXPECT_EQ(gpu.samplings[gpu.draws[0].textures.at(0)], (Sampling{.mips = true, .firstMip = 2, .anisotropy = 8}));
 

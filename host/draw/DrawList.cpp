@@ -35,14 +35,22 @@ void FetchAhead(const Renderer::Listed& one) {
 }  // namespace
 
 void DrawList::Clear(const View& view, const SceneLight* light) {
-  view_ = view, light_ = light, frame_ = Clock::FrameCount();
+  view_ = view;
+  light_ = light;
+  frame_ = Clock::FrameCount();
   Mat4 projection = view.projection;
   // Whatever stands between the sun and the view casts a shadow into it.
-  if (view.forShadows) projection[3].z = 1 - (1 - projection[3].z) * 1e-3f, projection[2].z *= 1e-3f;
+  if (view.forShadows) {
+    projection[3].z = 1 - (1 - projection[3].z) * 1e-3f;
+    projection[2].z *= 1e-3f;
+  }
   sight_ = {view.view, projection};
-  items_.clear(), keys_.clear(), chosen_.clear();
+  items_.clear();
+  keys_.clear();
+  chosen_.clear();
   lits_.assign(1, {});
-  corners_ = 0, lit_ = 0;
+  corners_ = 0;
+  lit_ = 0;
   plain_ = !view.forShadows && (!light || light->IsPlain());
   needsBoxes_ = !view.forShadows && light && light->HasLamps();
 }
@@ -89,7 +97,10 @@ void DrawList::BeginSeen(const Renderer& renderer, float distance) {
   renderer.seenIn_ = frame_;
   if (plain_) return;
   Lit lit = LitBy(renderer.shading_);
-  if (needsBoxes_) lit.lamps = light_->LampsAt(box_, layer_), lampsKnown_ = true;
+  if (needsBoxes_) {
+    lit.lamps = light_->LampsAt(box_, layer_);
+    lampsKnown_ = true;
+  }
   if (!view_.forShadows && light_->HasOwnLight(renderer)) lit.own = &renderer;
   LightUp(lit);
 }
@@ -97,7 +108,10 @@ void DrawList::BeginSeen(const Renderer& renderer, float distance) {
 void DrawList::Begin(int sortingLayer, int sortingOrder, int layer, float distance) {
   order_ = uint64_t(std::clamp(sortingLayer, -128, 127) + 128) << 56 | uint64_t(std::clamp(sortingOrder, -32768, 32767) + 32768)
                                                                            << 40;
-  properties_ = nullptr, layer_ = uint8_t(layer), lit_ = 0, lampsKnown_ = false;
+  properties_ = nullptr;
+  layer_ = uint8_t(layer);
+  lit_ = 0;
+  lampsKnown_ = false;
   // The bits of a positive float sort like the float.
   distance_ = std::bit_cast<uint32_t>(distance > 0 ? distance : 0.0f) >> 5;
 }
@@ -111,7 +125,8 @@ void DrawList::Begin(const PropertyBlock* properties, int layer, float distance,
 void DrawList::Bones(std::span<const Mat4> bones) {
   if (bones.size() > kMostBones) throw std::invalid_argument("a mesh follows at most 64 bones");
   Lit lit = lits_[lit_];
-  lit.bones = bones.data(), lit.boneCount = uint8_t(bones.size());
+  lit.bones = bones.data();
+  lit.boneCount = uint8_t(bones.size());
   LightUp(lit);
 }
 
@@ -120,10 +135,15 @@ DrawList::Item& DrawList::Add(Material& material, Texture* texture, uint32_t mes
   uint64_t rest =
       queue <= kLastOpaqueQueue ? uint64_t(material.Number() & 0x3fff) << 13 | (meshNumber & 0x1fff) : kFarthest - distance_;
   Key& key = keys_.emplace_back();
-  key.order = order_ | queue << kQueueShift | rest, key.item = uint32_t(items_.size());
+  key.order = order_ | queue << kQueueShift | rest;
+  key.item = uint32_t(items_.size());
   Item& item = items_.emplace_back();
-  item.material = &material, item.texture = texture, item.properties = properties_;
-  item.queue = uint16_t(queue), item.layer = layer_, item.lit = lit_;
+  item.material = &material;
+  item.texture = texture;
+  item.properties = properties_;
+  item.queue = uint16_t(queue);
+  item.layer = layer_;
+  item.lit = lit_;
   return item;
 }
 
@@ -144,8 +164,10 @@ void DrawList::FindLamps(Item& item) {
 void DrawList::AddInstances(Mesh& mesh, int submesh, Material& material, std::span<const Mat4> worlds, Texture* texture) {
   if (worlds.empty() || submesh < 0 || submesh >= mesh.SubmeshCount() || !mesh.IndexCount(submesh)) return;
   Item& item = Add(material, texture, mesh.Number());
-  item.mesh = &mesh, item.submesh = uint8_t(submesh);
-  item.worlds = worlds.data(), item.instances = uint32_t(worlds.size());
+  item.mesh = &mesh;
+  item.submesh = uint8_t(submesh);
+  item.worlds = worlds.data();
+  item.instances = uint32_t(worlds.size());
   if (needsBoxes_ && !lampsKnown_) FindLamps(item);
 }
 
@@ -156,15 +178,19 @@ void DrawList::AddChosen(Mesh& mesh, int submesh, Material& material, std::span<
     if (size_t(index) < worlds.size()) chosen_.push_back(index);
   if (chosen_.size() == first) return;
   Item& item = Add(material, nullptr, mesh.Number());
-  item.mesh = &mesh, item.submesh = uint8_t(submesh);
-  item.worlds = worlds.data(), item.instances = uint32_t(chosen_.size() - first), item.first = uint32_t(first + 1);
+  item.mesh = &mesh;
+  item.submesh = uint8_t(submesh);
+  item.worlds = worlds.data();
+  item.instances = uint32_t(chosen_.size() - first);
+  item.first = uint32_t(first + 1);
   if (needsBoxes_ && !lampsKnown_) FindLamps(item);
 }
 
 SpriteVertex* DrawList::AddSprites(Texture* texture, Material& material, size_t count, bool byMaterial) {
   if (!count) return nullptr;
   Item& item = Add(material, texture, 0);
-  item.first = uint32_t(corners_), item.instances = uint32_t(count);
+  item.first = uint32_t(corners_);
+  item.instances = uint32_t(count);
   if (byMaterial && item.queue > kLastOpaqueQueue)
     keys_.back().order = order_ | uint64_t(item.queue) << kQueueShift | kByMaterial | (material.Number() & 0x3ff) << 16 |
                          (kFarthest - distance_) >> 10;
@@ -177,7 +203,9 @@ SpriteVertex* DrawList::AddSprites(Texture* texture, Material& material, size_t 
 void DrawList::AddOwn(OwnDrawing& drawing, int queue) {
   keys_.push_back({order_ | uint64_t(queue) << kQueueShift | (kFarthest - distance_), uint32_t(items_.size())});
   Item& item = items_.emplace_back();
-  item.own = &drawing, item.queue = uint16_t(queue), item.layer = layer_;
+  item.own = &drawing;
+  item.queue = uint16_t(queue);
+  item.layer = layer_;
 }
 
 // By one byte after the other, the lowest first; equal keys stay in the order they came.
@@ -186,7 +214,8 @@ void DrawList::Sort() {
   bool sorted = true;
   uint64_t last = 0;
   for (const Key& key : keys_) {
-    all &= key.order, any |= key.order;
+    all &= key.order;
+    any |= key.order;
     sorted &= key.order >= last;
     last = key.order;
   }

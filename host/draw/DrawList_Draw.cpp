@@ -162,7 +162,8 @@ void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
     Mesh* mesh = batch.first->mesh;
     GpuId vertices = mesh ? mesh->Ready(gpu) : buffers_.spriteVertices;
     int things = mesh ? int(batch.count) : 1, draws = instancing ? 1 : things;
-    stats.draws += draws, stats.savedByBatching += things - draws;
+    stats.draws += draws;
+    stats.savedByBatching += things - draws;
     stats.materialChanges += std::exchange(before, batch.material) != batch.material;
     if (view_.forShadows) stats.shadowCasters += things;
     UseMaterial(gpu, batch);

@@ -54,7 +54,9 @@ struct Yard {
   Yard() {
     camera = Add<Camera>({0, 10, 0});
     camera->transform()->EulerAngles({90, 0, 0});
-    camera->Orthographic(true), camera->OrthographicSize(4), camera->BackgroundColor({0, 0, 0, 1});
+    camera->Orthographic(true);
+    camera->OrthographicSize(4);
+    camera->BackgroundColor({0, 0, 0, 1});
     camera->RenderPostProcessing(true);
     sun = Add<Light>({});
     sun->transform()->Rotation(LookRotation({1, -1, 0}));
@@ -69,14 +71,17 @@ struct Yard {
     ground->SharedMaterial()->SetColor("_BaseColor", {0.5f, 0.5f, 0.5f, 1});
     roof = Show({-4, 3, 0}, paint = Make<Material>("Lit"));
     roof->gameObject()->Layer(2);
-    pipeline.shadowDistance = 20, pipeline.mainLightShadowmapResolution = 128;
+    pipeline.shadowDistance = 20;
+    pipeline.mainLightShadowmapResolution = 128;
   }
   ~Yard() {
     Scene::UnloadAll();
     for (const auto& thing : things) DestroyNow(thing);
     PipelineAsset::Use(nullptr);
-    environment = {}, quality = {};
-    Shader::Globals().Clear(), Shader::GlobalKeywords() = {};
+    environment = {};
+    quality = {};
+    Shader::Globals().Clear();
+    Shader::GlobalKeywords() = {};
     Graphics::InvertCulling(false);
     RunDestroys();
   }
@@ -105,7 +110,9 @@ struct Yard {
   }
   Light* Lamp(Vec3 at) {
     Light* lamp = Add<Light>(at);
-    lamp->Kind(LightType::Point), lamp->Range(3), lamp->Intensity(2);
+    lamp->Kind(LightType::Point);
+    lamp->Range(3);
+    lamp->Intensity(2);
     return lamp;
   }
   template <class T>
@@ -127,21 +134,35 @@ struct Yard {
 
   void Shadows() { sun->Shadows(LightShadows::Hard); }
   void Fog() {
-    environment.fog = true, environment.fogColor = kRed, environment.fogStartDistance = 8, environment.fogEndDistance = 12;
+    environment.fog = true;
+    environment.fogColor = kRed;
+    environment.fogStartDistance = 8;
+    environment.fogEndDistance = 12;
   }
   // Low on the ground, in the east.
   void Mist() {
     auto* mask = Make<Texture>(Picture(2, 1, Color32{0, 0, 0, 255}));
     mask->SetPixels(1, 0, 1, 1, std::array{kRedBytes});
-    mask->FilterMode(Filter::Point), mask->WrapMode(Wrap::Clamp);
+    mask->FilterMode(Filter::Point);
+    mask->WrapMode(Wrap::Clamp);
     PropertyBlock& globals = Shader::Globals();
-    globals.SetTexture("_ExponentialFogMask1", mask), globals.SetColor("_MistColor", kRed);
+    globals.SetTexture("_ExponentialFogMask1", mask);
+    globals.SetColor("_MistColor", kRed);
     globals.SetVector("_MistPlace", {-8, -8, 16, 16});
     globals.SetVectorArray("_MistLayers", std::array{Vec4(0), Vec4(1, 0, 0.1f, 100)});
   }
-  void Veil(const char* keyword) { roof->SharedMaterial(paint = Make<Material>("effect")), paint->EnableKeyword(keyword); }
-  void Sky() { environment.skybox = Make<Material>("skybox"), environment.skybox->SetColor("_GroundColor", kRed); }
-  void Lightmap() { environment.lightmaps = {{Plain({150, 150, 150, 255})}}, ground->LightmapIndex(0); }
+  void Veil(const char* keyword) {
+    roof->SharedMaterial(paint = Make<Material>("effect"));
+    paint->EnableKeyword(keyword);
+  }
+  void Sky() {
+    environment.skybox = Make<Material>("skybox");
+    environment.skybox->SetColor("_GroundColor", kRed);
+  }
+  void Lightmap() {
+    environment.lightmaps = {{Plain({150, 150, 150, 255})}};
+    ground->LightmapIndex(0);
+  }
   void Bake(LightmapBakeType type, MixedLightingMode mode) { sun->BakingOutput({0, 0, type, mode, true}); }
   void Probes() {
     environment.lightProbes = Make<LightProbes>();
@@ -152,15 +173,19 @@ struct Yard {
   // Almost along the sun's rays, from far above to far below the ground: its shadow falls on the open place.
   void Plank() {
     MeshRenderer* plank = Show({-96, 100, 0}, paint);
-    plank->transform()->EulerAngles({0, 0, -44.715f}), plank->transform()->LocalScale({284, 1, 1});
+    plank->transform()->EulerAngles({0, 0, -44.715f});
+    plank->transform()->LocalScale({284, 1, 1});
     plank->CastShadows(ShadowCastingMode::ShadowsOnly);
   }
   // In the roof's place by both its bones; by the heavier alone it lies further west.
   void Skinned() {
     square->BoneWeights(std::vector(4, Vec4(0, 1, 0, 0)), std::vector(4, Vec4(0.25f, 0.75f, 0, 0)));
     auto* puppet = Add<Puppet>({0, 3, 0});
-    puppet->mesh = square, puppet->SharedMaterial(paint), puppet->bones.assign(2, Mat4(1));
-    puppet->bones[0][3].x = 2, puppet->bones[1][3].x = -6;
+    puppet->mesh = square;
+    puppet->SharedMaterial(paint);
+    puppet->bones.assign(2, Mat4(1));
+    puppet->bones[0][3].x = 2;
+    puppet->bones[1][3].x = -6;
   }
   // Its own shader draws nothing, so what is seen is the fallback.
   void FineGround() {
@@ -177,9 +202,13 @@ struct Yard {
   }
   void Batch(Shading shading) {
     roof->Enabled(false);
-    batches.emplace([](BatchGroup::Culling& culling) { culling.visibleIndices[0] = 1, culling.batches[0].visibleCount = 1; });
+    batches.emplace([](BatchGroup::Culling& culling) {
+      culling.visibleIndices[0] = 1;
+      culling.batches[0].visibleCount = 1;
+    });
     batches->AddBatch({square, 0, paint, 0, shading.castShadows, shading.receiveShadows, {Vec3(0), Vec3(8)}, 2});
-    batches->Matrices(0)[0][3] = {4, 3, 0, 1}, batches->Matrices(0)[1][3] = {-4, 3, 0, 1};
+    batches->Matrices(0)[0][3] = {4, 3, 0, 1};
+    batches->Matrices(0)[1][3] = {-4, 3, 0, 1};
   }
 
   std::vector<Ref<Object>> things;

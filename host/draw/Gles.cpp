@@ -272,7 +272,9 @@ class Gles final : public Gpu {
   void Clear(const Color* color, bool depth) override {
     if (!Paints) return;
     RenderState open = state_;
-    open.colorMask = 15, open.zWrite = 1, open.stencilWriteMask = 255;
+    open.colorMask = 15;
+    open.zWrite = 1;
+    open.stencilWriteMask = 255;
     UseState(open);
     if (color) glClearColor(color->r, color->g, color->b, color->a);
     glClear((color ? GL_COLOR_BUFFER_BIT : 0u) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
@@ -294,7 +296,8 @@ class Gles final : public Gpu {
     glStencilMask(s.stencilWriteMask);
     Switch(GL_POLYGON_OFFSET_FILL, s.offsetFactor != 0 || s.offsetUnits != 0);
     glPolygonOffset(s.offsetFactor, s.offsetUnits);
-    state_ = s, known_ = true;
+    state_ = s;
+    known_ = true;
   }
   void Mirror(bool mirrored) override {
     if (std::exchange(mirrored_, mirrored) != mirrored) glFrontFace(mirrored ? GL_CCW : GL_CW);

@@ -21,7 +21,8 @@ bool Gpu::Paints = true;
 
 void Gpu::Use(Gpu* gpu) {
   static const bool drawn = (Loop::Draw() += &DrawFrame, true);
-  current = gpu, age += drawn;
+  current = gpu;
+  age += drawn;
 }
 
 }  // namespace host

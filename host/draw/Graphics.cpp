@@ -108,11 +108,19 @@ void Graphics::DrawInstanced(Mesh* mesh, int submesh, Material* material, std::s
     for (const auto& entry : properties->Entries())
       if (entry.floats && entry.count > 1 && entry.count < worlds.size())
         throw std::invalid_argument("fewer values of " + PropertyId(entry.id).Name() + " than instances");
-  if (state.frame != Clock::FrameCount()) state.frame = Clock::FrameCount(), state.used = 0;
+  if (state.frame != Clock::FrameCount()) {
+    state.frame = Clock::FrameCount();
+    state.used = 0;
+  }
   if (state.used == state.instanced.size()) state.instanced.emplace_back();
   Instanced& draw = state.instanced[state.used++];
-  draw.mesh = mesh, draw.submesh = submesh, draw.material = material, draw.layer = layer;
-  draw.camera = camera, draw.forOne = camera != nullptr, draw.shading = shading;
+  draw.mesh = mesh;
+  draw.submesh = submesh;
+  draw.material = material;
+  draw.layer = layer;
+  draw.camera = camera;
+  draw.forOne = camera != nullptr;
+  draw.shading = shading;
   draw.worlds.assign(worlds.begin(), worlds.end());
   if (properties) draw.properties = *properties;
   else draw.properties.Clear();

@@ -16,7 +16,8 @@ Material* Material::Clone() const {
   static_cast<PropertyBlock&>(*copy) = *this;
   static_cast<Keywords&>(*copy) = *this;
   copy->Name(Name());
-  copy->queue_ = queue_, copy->tags_ = tags_;
+  copy->queue_ = queue_;
+  copy->tags_ = tags_;
   return copy;
 }
 

@@ -72,7 +72,9 @@ void Mesh::SetPart(VertexPart part, int floats, const void* data, size_t count) 
           std::memcpy(&vertices[i * stride + to], &vertices_[i * size_t(stride_) + size_t(from)], SizeOf(one));
       to += SizeOf(one);
     }
-    layout_ = std::move(layout), vertices_ = std::move(vertices), stride_ = int(stride);
+    layout_ = std::move(layout);
+    vertices_ = std::move(vertices);
+    stride_ = int(stride);
     layoutStale_ = true;
     offset = OffsetOf(part);
   }
@@ -105,8 +107,10 @@ void Mesh::BoneWeights(std::span<const Vec4> joints, std::span<const Vec4> weigh
   std::vector<Vec4> bones(joints.begin(), joints.end()), shares(weights.begin(), weights.end());
   for (size_t i = 0; i < bones.size(); ++i)
     for (int next = 1; next < 4; ++next)
-      for (int k = next; k > 0 && shares[i][k] > shares[i][k - 1]; --k)
-        std::swap(shares[i][k], shares[i][k - 1]), std::swap(bones[i][k], bones[i][k - 1]);
+      for (int k = next; k > 0 && shares[i][k] > shares[i][k - 1]; --k) {
+        std::swap(shares[i][k], shares[i][k - 1]);
+        std::swap(bones[i][k], bones[i][k - 1]);
+      }
   SetPart(VertexPart::Joints, 4, bones.data(), bones.size());
   SetPart(VertexPart::Weights, 4, shares.data(), shares.size());
 }
@@ -120,7 +124,8 @@ void Mesh::Indices(std::span<const int> indices, Topology topology, int submesh)
   auto at = indices_.erase(indices_.begin() + own.first, indices_.begin() + own.first + own.count);
   indices_.insert(at, given.begin(), given.end());
   for (size_t i = size_t(submesh) + 1; i < submeshes_.size(); ++i) submeshes_[i].first += uint32_t(given.size()) - own.count;
-  own.count = uint32_t(given.size()), own.topology = topology;
+  own.count = uint32_t(given.size());
+  own.topology = topology;
   stale_ = true;
 }
 
@@ -163,9 +168,12 @@ void Mesh::Append(std::span<const Index> indices, Topology topology) {
 
 void Mesh::Clear() {
   vertexCount_ = 0;
-  vertices_.clear(), indices_.clear(), bindPoses_.clear();
+  vertices_.clear();
+  indices_.clear();
+  bindPoses_.clear();
   submeshes_.assign(1, {});
-  bounds_ = {}, boundsStale_ = false;
+  bounds_ = {};
+  boundsStale_ = false;
   readable_ = stale_ = true;
 }
 
@@ -177,7 +185,9 @@ void Mesh::RecalculateNormals() {
       uint32_t a = indices_[i], b = indices_[i + 1], c = indices_[i + 2];
       // As long as twice the area, so that large triangles count for more.
       Vec3 normal = glm::cross(positions[b] - positions[a], positions[c] - positions[a]);
-      normals[a] += normal, normals[b] += normal, normals[c] += normal;
+      normals[a] += normal;
+      normals[b] += normal;
+      normals[c] += normal;
     }
   }
   for (Vec3& normal : normals) {
@@ -197,15 +207,23 @@ const Bounds& Mesh::Bounds() const {
   for (size_t at = size_t(offset); at < vertices_.size(); at += size_t(stride_)) {
     Vec3 position;
     std::memcpy(&position, &vertices_[at], sizeof position);
-    min = glm::min(min, position), max = glm::max(max, position);
+    min = glm::min(min, position);
+    max = glm::max(max, position);
   }
   return bounds_ = host::Bounds::Between(min, max);
 }
 
 GpuId Mesh::Ready(Gpu& gpu) {
-  if (age_ != Gpu::Age()) id_ = buffer_ = indexBuffer_ = 0, age_ = Gpu::Age(), stale_ = layoutStale_ = true;
+  if (age_ != Gpu::Age()) {
+    id_ = buffer_ = indexBuffer_ = 0;
+    age_ = Gpu::Age();
+    stale_ = layoutStale_ = true;
+  }
   if (stale_ && !(vertices_.empty() && buffer_ && !readable_)) {
-    if (!buffer_) buffer_ = gpu.MakeBuffer(), indexBuffer_ = gpu.MakeBuffer();
+    if (!buffer_) {
+      buffer_ = gpu.MakeBuffer();
+      indexBuffer_ = gpu.MakeBuffer();
+    }
     gpu.FillBuffer(buffer_, BufferUse::Vertices, vertices_.data(), vertices_.size());
     if (HasWideIndices()) {
       gpu.FillBuffer(indexBuffer_, BufferUse::Indices, indices_.data(), indices_.size() * sizeof(uint32_t));

@@ -82,7 +82,10 @@ class Mesh : public Object {
   void RecalculateNormals();
   // Of all vertices, worked out when asked for after a change; or set by hand.
   const host::Bounds& Bounds() const;
-  void Bounds(const host::Bounds& bounds) { bounds_ = bounds, boundsStale_ = false; }
+  void Bounds(const host::Bounds& bounds) {
+    bounds_ = bounds;
+    boundsStale_ = false;
+  }
 
   // For drawing.
   struct Submesh {

@@ -25,7 +25,10 @@ class PngReader {
     if (setjmp(png_jmpbuf(png_))) return false;
     png_read_info(png_, info_);
     // Whatever the file holds, four bytes a pixel.
-    png_set_expand(png_), png_set_strip_16(png_), png_set_gray_to_rgb(png_), png_set_add_alpha(png_, 255, PNG_FILLER_AFTER);
+    png_set_expand(png_);
+    png_set_strip_16(png_);
+    png_set_gray_to_rgb(png_);
+    png_set_add_alpha(png_, 255, PNG_FILLER_AFTER);
     picture = Picture(int(png_get_image_width(png_, info_)), int(png_get_image_height(png_, info_)));
     for (int passes = png_set_interlace_handling(png_); passes > 0; --passes)
       for (int y = picture.height - 1; y >= 0; --y) png_read_row(png_, &picture.At(0, y).r, nullptr);

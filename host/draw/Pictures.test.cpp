@@ -70,7 +70,9 @@ class Pictures : public testing::Test {
 }  // namespace
 
 TEST_F(Pictures, SpritesCoverEachOther) {
-  Show(Paint(kRed), {0, 0, 0}), Show(Paint(kGreen), {1, 0, -1}), Show(Paint(kBlue), {-1, 0, 5})->SortingOrder(1);
+  Show(Paint(kRed), {0, 0, 0});
+  Show(Paint(kGreen), {1, 0, -1});
+  Show(Paint(kBlue), {-1, 0, 5})->SortingOrder(1);
   Picture halves(4, 4, kRed);
   for (int y = 0; y < 4; ++y) halves.At(0, y) = halves.At(1, y) = kGreen;
   Show(Make<Texture>(halves), {6, 2, 0})->FlipX(true);
@@ -197,7 +199,8 @@ TEST_F(Pictures, LargeMeshesOfLinesChangeEachFrame) {
   object->AddComponent<MeshRenderer>()->SharedMaterial(Make<Material>("unlit"));
   std::vector<Point> points(131072, {{100, 100, 0}, kRed});
   for (float y : {1.05f, -2.05f}) {
-    points[131070] = {{-5, y, 0}, kGreen}, points[131071] = {{5, y, 0}, kGreen};
+    points[131070] = {{-5, y, 0}, kGreen};
+    points[131071] = {{5, y, 0}, kGreen};
     mesh->Fill<Point>(layout, points, std::array{131070u, 131071u}, Topology::Lines);
     Picture picture = Frame();
     EXPECT_EQ(At(picture, 0, y), kGreen);
@@ -238,8 +241,10 @@ void main() { pixel = vec4(1.0); }
 TEST_F(Pictures, AlphaHasBlendFactorsOfItsOwn) {
   auto* target = Make<RenderTexture>(1, 1);
   auto* material = Make<Material>("blit");
-  material->SetInt("_SrcBlend", 5), material->SetInt("_DstBlend", 10);
-  material->SetInt("_SrcBlendAlpha", 1), material->SetInt("_DstBlendAlpha", 10);
+  material->SetInt("_SrcBlend", 5);
+  material->SetInt("_DstBlend", 10);
+  material->SetInt("_SrcBlendAlpha", 1);
+  material->SetInt("_DstBlendAlpha", 10);
   Graphics::Clear(*target, {0, 0, 0, 0});
   Graphics::Blit(Paint({255, 0, 0, 128}), target, material);
   EXPECT_EQ(target->Read().At(0, 0), Color32(128, 0, 0, 128));
@@ -255,7 +260,8 @@ TEST_F(Pictures, AShaderThatDoesntCompileIsNamedOnceAndTheRestIsDrawn) {
   Show(Paint(kRed), {0, 0, 0});
   for (bool keyword : {false, true}) {
     auto* material = Make<Material>("torn");
-    material->Keyword("_A", keyword), material->EnableKeyword("_B");
+    material->Keyword("_A", keyword);
+    material->EnableKeyword("_B");
     Show(Paint(kGreen), {0, 0, -1})->SharedMaterial(material);
   }
   LogLines log;

@@ -62,10 +62,12 @@ void PropertyBlock::Set(PropertyId id, const float* values, size_t floats, size_
   Entry& entry = Place(id);
   size_t size = floats * count;
   if (!entry.floats || entry.room < size) {
-    entry.at = uint32_t(floats_.size()), entry.room = uint32_t(size);
+    entry.at = uint32_t(floats_.size());
+    entry.room = uint32_t(size);
     floats_.resize(floats_.size() + size);
   }
-  entry.floats = uint16_t(floats), entry.count = uint32_t(count);
+  entry.floats = uint16_t(floats);
+  entry.count = uint32_t(count);
   if (size) std::memcpy(&floats_[entry.at], values, size * sizeof(float));
 }
 

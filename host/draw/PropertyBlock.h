@@ -47,7 +47,11 @@ class PropertyBlock {
   Vec2 GetTextureOffset(PropertyId id) const;
 
   bool HasProperty(PropertyId id) const { return Find(id) != nullptr; }
-  void Clear() { entries_.clear(), floats_.clear(), textures_.clear(); }
+  void Clear() {
+    entries_.clear();
+    floats_.clear();
+    textures_.clear();
+  }
   bool IsEmpty() const { return entries_.empty(); }
 
   // For drawing.

@@ -56,7 +56,10 @@ void RecordingGpu::UseInstance(int, std::span<const Vec4> values) {
 
 void RecordingGpu::Draw(Topology topology, bool, size_t first, size_t count, int instances) {
   DrawCall& draw = draws.emplace_back(now_);
-  draw.topology = topology, draw.first = first, draw.count = count, draw.instances = instances;
+  draw.topology = topology;
+  draw.first = first;
+  draw.count = count;
+  draw.instances = instances;
   draw.uniforms = values_[now_.program];
   const Program& program = programs_[now_.program];
   draw.keywords = program.keywords;

@@ -39,13 +39,15 @@ bool RenderTexture::MakeTargets() {
   bool several = description_.samples > 1 && !HoldsDepth(format_);
   target_ = gpu->MakeTarget(texture, format_, Width(), Height(), description_.depth && !several, 1);
   sampled_ = several ? gpu->MakeTarget(0, format_, Width(), Height(), description_.depth, description_.samples) : 0;
-  targetAge_ = Gpu::Age(), unresolved_ = false;
+  targetAge_ = Gpu::Age();
+  unresolved_ = false;
   return true;
 }
 
 GpuId RenderTexture::Target() {
   if (!MakeTargets()) return 0;
-  stale_ = mips_, unresolved_ = sampled_ != 0;
+  stale_ = mips_;
+  unresolved_ = sampled_ != 0;
   return sampled_ ? sampled_ : target_;
 }
 
@@ -82,7 +84,8 @@ RenderTexture* RenderTexture::Temporary(const TargetDescription& description) {
     RenderTexture* texture = pool[i].texture;
     if (!texture || texture->description_ != description) continue;
     pool.erase(pool.begin() + std::ptrdiff_t(i));
-    texture->FilterMode(Filter::Bilinear), texture->WrapMode(Wrap::Clamp);
+    texture->FilterMode(Filter::Bilinear);
+    texture->WrapMode(Wrap::Clamp);
     return texture;
   }
   auto* texture = new RenderTexture(description);

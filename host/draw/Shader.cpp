@@ -52,7 +52,8 @@ struct Declaration {
     if (NextWord(line) != word) return false;
     type = NextWord(line);
     if (type == "highp" || type == "mediump" || type == "lowp") type = NextWord(line);
-    name = NextWord(line), count = 1;
+    name = NextWord(line);
+    count = 1;
     size_t bracket = name.find('[');
     if (bracket != name.npos) std::from_chars(name.data() + bracket + 1, name.data() + name.size(), count);
     name = name.substr(0, name.find_first_of("[;"));
@@ -120,13 +121,20 @@ struct Head {
     std::vector<float> values;
     for (std::string_view word = NextWord(line); !word.empty(); word = NextWord(line)) {
       float value = 0;
-      if (name == "keywords") keywords.push_back(PropertyId(word).value);
-      else if (name == "tag") tag = word;
-      else if (name == "fallback") fallback = word;
-      else if (word == "white") defaults.SetTexture(name, nullptr), defaults.SetTextureScale(name, Vec2(1));
-      else if (std::from_chars(word.data(), word.data() + word.size(), value).ec == std::errc() && std::fabs(value) < 1e9f)
+      if (name == "keywords") {
+        keywords.push_back(PropertyId(word).value);
+      } else if (name == "tag") {
+        tag = word;
+      } else if (name == "fallback") {
+        fallback = word;
+      } else if (word == "white") {
+        defaults.SetTexture(name, nullptr);
+        defaults.SetTextureScale(name, Vec2(1));
+      } else if (std::from_chars(word.data(), word.data() + word.size(), value).ec == std::errc() && std::fabs(value) < 1e9f) {
         values.push_back(value);
-      else Refuse("a shader's value is no number: " + std::string(word));
+      } else {
+        Refuse("a shader's value is no number: " + std::string(word));
+      }
     }
     if (values.empty()) return;
     if (name == "queue") queue = int(values[0]);
@@ -144,8 +152,13 @@ void AddUniform(Gpu& gpu, ShaderVariant& variant, const Declaration& one) {
   if (std::ranges::count(variant.samplers, id.value, &ShaderVariant::Sampler::id)) return;
   GpuUniform uniform{gpu.UniformLocation(variant.program, std::string(one.name)), GpuUniform::Floats, one.Floats()};
   if (uniform.location < 0) return;
-  if (one.type == "mat4") uniform.kind = GpuUniform::Matrices, uniform.floats = 16;
-  else if (!uniform.floats) uniform.kind = GpuUniform::Ints, uniform.floats = 1;
+  if (one.type == "mat4") {
+    uniform.kind = GpuUniform::Matrices;
+    uniform.floats = 16;
+  } else if (!uniform.floats) {
+    uniform.kind = GpuUniform::Ints;
+    uniform.floats = 1;
+  }
   if (one.type.starts_with("sampler")) {
     float unit = float(variant.samplers.size());
     if (unit >= Gpu::kMostTextures) return;
@@ -178,7 +191,8 @@ Shader* Shader::Find(std::string_view name) {
   const char* text = BuiltInShader(name);
   if (!text) return nullptr;
   auto* shader = new Shader;
-  shader->Name(name), shader->Parse(text);
+  shader->Name(name);
+  shader->Parse(text);
   EndWithWindow(shader);
   return shaders.byName[std::string(name)] = shader;
 }
@@ -209,9 +223,15 @@ void Shader::Parse(std::string_view text) {
   std::string fragment = Expand(text.substr(fragmentAt + 10), head.keywords, nullptr);
   if (head.keywords.size() > 31) Refuse("a shader has at most 31 keywords");
 
-  queue_ = head.queue, lod_ = head.lod, tag_ = head.tag, fallback_ = head.fallback;
-  defaults_ = std::move(head.defaults), keywords_ = std::move(head.keywords), instanceValues_ = std::move(packer.values);
-  vertex_ = std::move(vertex), fragment_ = std::move(fragment);
+  queue_ = head.queue;
+  lod_ = head.lod;
+  tag_ = head.tag;
+  fallback_ = head.fallback;
+  defaults_ = std::move(head.defaults);
+  keywords_ = std::move(head.keywords);
+  instanceValues_ = std::move(packer.values);
+  vertex_ = std::move(vertex);
+  fragment_ = std::move(fragment);
   features_ = kSkinned | kShadowCaster;
   if ((vertex_ + fragment_).find("_HidePercent") == std::string::npos) features_ |= kHiding;
   for (size_t i = 0; i < std::size(kShaderFeatureNames); ++i)
@@ -235,8 +255,11 @@ ShaderVariant* Shader::Variant(Gpu& gpu, const Keywords& keywords, uint32_t feat
 
   std::erase_if(variants_, [](auto& old) { return old->age != Gpu::Age(); });
   ShaderVariant& variant = *variants_.emplace_back(std::make_unique<ShaderVariant>());
-  variant.mask = mask, variant.features = features, variant.age = Gpu::Age();
-  variant.defaults = &defaults_, variant.lit = features_ & kSunShadows;
+  variant.mask = mask;
+  variant.features = features;
+  variant.age = Gpu::Age();
+  variant.defaults = &defaults_;
+  variant.lit = features_ & kSunShadows;
   DrawStats::CountCompile();
   try {
     Compile(gpu, variant);

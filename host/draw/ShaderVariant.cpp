@@ -45,7 +45,10 @@ bool Update(ShaderVariant::Uniform& uniform, const Found& found) {
     for (size_t k = 0; k < floats; ++k) {
       float value = entry && i < entry->count && k < entry->floats ? found.owner->Floats(*entry)[i * entry->floats + k] : 0;
       float& sent = uniform.sent[i * floats + k];
-      if (std::memcmp(&sent, &value, sizeof value)) sent = value, changed = true;
+      if (std::memcmp(&sent, &value, sizeof value)) {
+        sent = value;
+        changed = true;
+      }
     }
   }
   return changed;
@@ -136,7 +139,8 @@ RenderState StateOf(const Material& material) {
   read(srcAlpha, state.srcBlendAlpha = state.srcBlend);
   read(dstAlpha, state.dstBlendAlpha = state.dstBlend);
   static const PropertyId factor = "_OffsetFactor", units = "_OffsetUnits";
-  state.offsetFactor = material.GetFloat(factor), state.offsetUnits = material.GetFloat(units);
+  state.offsetFactor = material.GetFloat(factor);
+  state.offsetUnits = material.GetFloat(units);
   return state;
 }
 

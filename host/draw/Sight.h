@@ -16,8 +16,13 @@ class Sight {
       int row = i < 6 ? i / 2 : 2, at = i % 4;
       Vec4 side = i % 2 ? rows[3] - rows[row] : rows[3] + rows[row];
       Sides& to = sides_[i / 4];
-      to.x[at] = side.x, to.y[at] = side.y, to.z[at] = side.z, to.distance[at] = side.w;
-      to.sizeX[at] = std::fabs(side.x), to.sizeY[at] = std::fabs(side.y), to.sizeZ[at] = std::fabs(side.z);
+      to.x[at] = side.x;
+      to.y[at] = side.y;
+      to.z[at] = side.z;
+      to.distance[at] = side.w;
+      to.sizeX[at] = std::fabs(side.x);
+      to.sizeY[at] = std::fabs(side.y);
+      to.sizeZ[at] = std::fabs(side.z);
     }
   }
 

@@ -14,7 +14,10 @@ class SpriteRenderer : public Renderer {
   host::Sprite* Sprite() const { return sprite_; }
   void Sprite(host::Sprite* sprite) { sprite_ = sprite; }
   const host::Color& Color() const { return color_; }
-  void Color(const host::Color& color) { color_ = color, bytes_ = ToColor32(color); }
+  void Color(const host::Color& color) {
+    color_ = color;
+    bytes_ = ToColor32(color);
+  }
   bool FlipX() const { return flipX_; }
   void FlipX(bool flip) { flipX_ = flip; }
 

@@ -85,7 +85,8 @@ void Texture::MakeOnGpu(Gpu& gpu) {
   if (!gpu.CanDrawInto(format_)) mips_ = false;  // making them is drawing
   id_ = gpu.MakeTexture(format_, width_, height_, faces_);
   age_ = Gpu::Age();
-  sampling_.reset(), stale_ = mips_;
+  sampling_.reset();
+  stale_ = mips_;
   if (HoldsDepth(format_)) return;
   if (drawnInto_ && waiting_.empty()) return gpu.EmptyTexture(id_);
   const uint8_t* bytes = Waiting();
@@ -110,7 +111,10 @@ GpuId Texture::Ready() {
   Gpu* gpu = Gpu::Current();
   if (!gpu) return 0;
   if (!id_ || age_ != Gpu::Age()) MakeOnGpu(*gpu);
-  if (stale_) gpu->MakeMips(id_), stale_ = false;
+  if (stale_) {
+    gpu->MakeMips(id_);
+    stale_ = false;
+  }
   if (Sampling wanted = WantedSampling(); sampling_ != wanted) gpu->SampleTexture(id_, sampling_.emplace(wanted));
   return id_;
 }

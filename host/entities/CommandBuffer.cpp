@@ -67,7 +67,8 @@ struct alignas(64) CommandBuffer::Lane {
   void* Take(size_t bytes) {
     if (blocks.empty() || blocks.back().size - used < bytes) {
       const size_t size = std::max(bytes, kBlockSize);
-      blocks.push_back({static_cast<char*>(BufferHeap::Take(size)), size}), used = 0;
+      blocks.push_back({static_cast<char*>(BufferHeap::Take(size)), size});
+      used = 0;
     }
     return blocks.back().memory + std::exchange(used, used + bytes);
   }
@@ -194,7 +195,8 @@ void CommandBuffer::Clear() {
         for (Command* command = run.first; command; command = command->next)
           if (command->count) ComponentType::Of(command->type).Destroy(command->Values(), command->count);
     for (const Lane::Block& block : lane.blocks) BufferHeap::Give(block.memory, block.size);
-    lane.runs.clear(), lane.blocks.clear();
+    lane.runs.clear();
+    lane.blocks.clear();
   }
   deferred_ = 0;
   serial_ = NextSerial();

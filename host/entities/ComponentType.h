@@ -81,7 +81,10 @@ template <class Component>
     };
     type.destroy = [](void* at) { static_cast<T*>(at)->~T(); };
   }
-  if constexpr (requires { T::kInlineCapacity; }) type.kind = Kind::Buffer, type.inlineCapacity = T::kInlineCapacity;
+  if constexpr (requires { T::kInlineCapacity; }) {
+    type.kind = Kind::Buffer;
+    type.inlineCapacity = T::kInlineCapacity;
+  }
   if constexpr (requires { T::kPerChunk; }) {
     static_assert(std::is_trivially_copyable_v<T>);
     type.kind = Kind::PerChunk;

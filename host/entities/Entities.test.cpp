@@ -90,7 +90,8 @@ TEST_F(Entities, KeepTheirValuesThroughAnyRunOfChanges) {
     } else if (choice == 6 && step % 2) {
       world.ChangeComponents(entity, Types<Mark, Number>(), Types<Name, Word>());
       ASSERT_TRUE(world.HasComponent<Mark>(entity));
-      model.name.reset(), model.words.clear();
+      model.name.reset();
+      model.words.clear();
     } else if (choice == 6) {
       ASSERT_EQ(world.RemoveComponent<Name>(entity), model.name.has_value());
       model.name.reset();
@@ -211,7 +212,11 @@ TEST_F(Entities, OnlyWritingAndArrivingCountAsChange) {
   Entity entity = world.CreateWith(Number{}, Name{});
   Query query = With(QueryDesc().All<Number>());
   const std::pair<std::function<void()>, bool> cases[] = {
-      {[&] { world.GetComponentData<Number>(entity), query.ForEach([](const Number&, Name&) {}); }, false},
+      {[&] {
+         world.GetComponentData<Number>(entity);
+         query.ForEach([](const Number&, Name&) {});
+       },
+       false},
       {[&] { query.ForEach([](Number&) {}); }, true},
       {[&] { world.SetComponentData(entity, Number{}); }, true},
       {[&] { world.AddComponent<Mark>(entity); }, true},

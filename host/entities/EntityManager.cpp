@@ -109,14 +109,19 @@ void EntityManager::Move(Entity entity, Chunk& to) {
   for (int c = 0; c < target.cellColumns; ++c) {
     const Archetype::Column& column = target.columns[c];
     int old = source.columnOf[column.type->id];
-    if (old == Archetype::kAbsent) ChunkStore::ConstructCells(column, to.Cell(column, row), 1);
-    else ChunkStore::RelocateCell(column, to.Cell(column, row), from.Cell(source.columns[old], oldRow)), ++kept;
+    if (old == Archetype::kAbsent) {
+      ChunkStore::ConstructCells(column, to.Cell(column, row), 1);
+    } else {
+      ChunkStore::RelocateCell(column, to.Cell(column, row), from.Cell(source.columns[old], oldRow));
+      ++kept;
+    }
   }
   for (int c = 0; kept < source.cellColumns && c < source.cellColumns; ++c) {
     const Archetype::Column& column = source.columns[c];
     if (!column.plain && !to.Has(column.type->id)) ChunkStore::DestroyCell(column, from.Cell(column, oldRow));
   }
-  record.chunk = to.number_, record.row = row;
+  record.chunk = to.number_;
+  record.row = row;
   Leave(from, oldRow);
 }
 
@@ -227,7 +232,8 @@ bool EntityManager::ChangeComponents(Entity entity, std::span<const TypeId> add,
   for (TypeId type : remove)
     if (to->mask[type]) to = &store_->Toggled(*to, type);
   if (to == chunk.archetype_) return false;
-  return Move(entity, *to), true;
+  Move(entity, *to);
+  return true;
 }
 
 Chunk& EntityManager::Existing(Entity entity) const {

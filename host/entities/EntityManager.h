@@ -32,7 +32,8 @@ class EntityManager {
   template <class... T>
   Entity CreateWith(T... values) {
     Entity entity = CreateEntity(CreateArchetype<T...>());
-    return (SetComponentData(entity, std::move(values)), ...), entity;
+    (SetComponentData(entity, std::move(values)), ...);
+    return entity;
   }
   void CreateEntities(const Archetype* archetype, std::span<Entity> made);
   // A copy with buffers of its own, without `Prefab` and without clean-up types.
@@ -89,7 +90,8 @@ class EntityManager {
   template <class T>
   bool AddComponentData(Entity entity, T value) {
     bool added = AddComponent<T>(entity);
-    return SetComponentData(entity, std::move(value)), added;
+    SetComponentData(entity, std::move(value));
+    return added;
   }
   template <class T>
   bool RemoveComponent(Entity entity) {
@@ -125,7 +127,8 @@ class EntityManager {
   // A buffer that is there already keeps its elements.
   template <class T>
   Buffer<T> AddBuffer(Entity entity) {
-    return AddComponent<T>(entity), GetBuffer<T>(entity);
+    AddComponent<T>(entity);
+    return GetBuffer<T>(entity);
   }
   template <class T>
   void AppendToBuffer(Entity entity, T element) {

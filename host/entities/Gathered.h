@@ -24,7 +24,10 @@ class Gathered {
       for (int key = first->Key(); first->next < first->items.size() && first->Key() == key;)
         take(first->items[first->next++].second);
     }
-    for (Lane& lane : lanes_) lane.items.clear(), lane.next = 0;
+    for (Lane& lane : lanes_) {
+      lane.items.clear();
+      lane.next = 0;
+    }
   }
 
  private:

@@ -47,7 +47,9 @@ class Pool {
   void Run(int count, FunctionRef<void(int)> work) {
     std::lock_guard hold(caller_);
     while (int(workers_.size()) < size_ - 1) workers_.emplace_back(&Pool::Serve, this, int(workers_.size()) + 1, round_.load());
-    work_ = &work, count_ = count, next_ = 0;
+    work_ = &work;
+    count_ = count;
+    next_ = 0;
     batch_ = std::max(1, count / (size_ * 8));
     firstTurn_ = local.turn + 1;
     open_ = true;
@@ -85,7 +87,10 @@ class Pool {
           (*work_)(index);
         } catch (...) {
           std::lock_guard hold(lock_);
-          if (!failure_ || index < failed_) failure_ = std::current_exception(), failed_ = index;
+          if (!failure_ || index < failed_) {
+            failure_ = std::current_exception();
+            failed_ = index;
+          }
         }
       }
     }

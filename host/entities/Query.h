@@ -20,22 +20,29 @@ struct QueryState;
 struct QueryDesc {
   template <class... T>
   QueryDesc& All() {
-    return (all.set(IdOf<T>()), ...), *this;
+    (all.set(IdOf<T>()), ...);
+    return *this;
   }
   template <class... T>
   QueryDesc& Any() {
-    return (any.set(IdOf<T>()), ...), *this;
+    (any.set(IdOf<T>()), ...);
+    return *this;
   }
   template <class... T>
   QueryDesc& None() {
-    return (none.set(IdOf<T>()), ...), *this;
+    (none.set(IdOf<T>()), ...);
+    return *this;
   }
   // Leaves out entities with a type that `WritesTo` T, unless All or Any names that type.
   template <class T>
   QueryDesc& SoleWriterOf() {
-    return written = IdOf<T>(), *this;
+    written = IdOf<T>();
+    return *this;
   }
-  QueryDesc& IncludePrefabs() { return prefabs = true, *this; }
+  QueryDesc& IncludePrefabs() {
+    prefabs = true;
+    return *this;
+  }
 
   bool Matches(const Archetype& archetype) const;
   bool operator==(const QueryDesc&) const = default;

@@ -23,8 +23,10 @@ class LocalToWorldSystem : public System {
     int count = 0;
     query_.ForEachChunk([&, since = LastSystemVersion()](Chunk& chunk, int) {
       if (chunk.DidChange<Translation>(since) || chunk.DidChange<Rotation>(since) || chunk.DidChange<Scale>(since) ||
-          chunk.DidChange<NonUniformScale>(since))
-        changed_.push_back(&chunk), count += chunk.Count();
+          chunk.DidChange<NonUniformScale>(since)) {
+        changed_.push_back(&chunk);
+        count += chunk.Count();
+      }
     });
     if (count >= 4 * Query::kParallelFrom) return Jobs::ParallelFor(int(changed_.size()), [&](int i) { Compute(*changed_[i]); });
     for (Chunk* chunk : changed_) Compute(*chunk);

@@ -153,7 +153,10 @@ void World::HookIntoLoop() {
   };
   Loop::Early() += [] {
     std::erase(Running(), nullptr);
-    EachRunning([](World& world) { world.inFrame_ = true, world.Initialize(); });
+    EachRunning([](World& world) {
+      world.inFrame_ = true;
+      world.Initialize();
+    });
   };
   Loop::AfterUpdate() += [] {
     EachRunning([](World& world) {

@@ -33,7 +33,8 @@ struct Batch {
     if (!mesh) EndWithWindow(mesh = new Mesh);
     mesh->Fill<Vertex>(kLayout, vertices, std::span<const uint32_t>(indices), topology);
     Graphics::DrawMesh(mesh, 0, material ? material.get() : BuiltInMaterial("sprite"), Mat4(1));
-    vertices.clear(), indices.clear();
+    vertices.clear();
+    indices.clear();
   }
 
   Topology topology;
@@ -48,7 +49,8 @@ std::map<std::string, Batch> icons;
 
 void Run() {
   InvokeEach(Gizmos::Drawing());
-  faces.Flush(), lines.Flush();
+  faces.Flush();
+  lines.Flush();
   for (auto& [name, batch] : icons) batch.Flush();
 }
 
@@ -69,14 +71,18 @@ Ref<GameObject>& Gizmos::Selected() {
   return selected;
 }
 
-void Gizmos::Line(const Vec3& from, const Vec3& to, const Color& color) { lines.Add(from, color), lines.Add(to, color); }
+void Gizmos::Line(const Vec3& from, const Vec3& to, const Color& color) {
+  lines.Add(from, color);
+  lines.Add(to, color);
+}
 
 void Gizmos::WireSphere(const Vec3& center, float radius, const Color& color) {
   constexpr int kSteps = 24;
   auto point = [&](int axis, int step) {
     float angle = float(step) * 2 * std::numbers::pi_v<float> / kSteps;
     Vec3 at = center;
-    at[axis] += radius * std::cos(angle), at[(axis + 1) % 3] += radius * std::sin(angle);
+    at[axis] += radius * std::cos(angle);
+    at[(axis + 1) % 3] += radius * std::sin(angle);
     return at;
   };
   for (int axis = 0; axis < 3; ++axis)

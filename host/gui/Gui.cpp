@@ -47,7 +47,8 @@ struct State {
     for (char32_t character : wanted) ranges.insert(ranges.end(), 2, ImWchar(character));
     ranges.push_back(0);
     if (Font* fallback = Gui::Fallback(); fallback && !wanted.empty() && !fallback->Data().empty()) {
-      font.MergeMode = true, font.FontDataOwnedByAtlas = false;
+      font.MergeMode = true;
+      font.FontDataOwnedByAtlas = false;
       atlas.AddFontFromMemoryTTF(const_cast<uint8_t*>(fallback->Data().data()), int(fallback->Data().size()), kFontSize, &font,
                                  ranges.data());
     }

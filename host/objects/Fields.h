@@ -92,7 +92,11 @@ class FieldList {
       (*this)(name, color);
       field = ToColor32(color);
     } else if constexpr (std::is_same_v<T, Bounds>) {
-      if (Enter(name)) (*this)("center", field.center), (*this)("extents", field.extents), Leave();
+      if (Enter(name)) {
+        (*this)("center", field.center);
+        (*this)("extents", field.extents);
+        Leave();
+      }
     } else if constexpr (std::is_same_v<T, AnimationCurve>) {
       (*this)(name, field.keys);
       if (!std::ranges::is_sorted(field.keys, {}, &T::Key::time)) {
@@ -106,7 +110,10 @@ class FieldList {
       Thing(name, thing, TypeOf<Pointed>());
       field = dynamic_cast<Pointed*>(thing);
     } else if constexpr (requires { field.Fields(*this); }) {
-      if (Enter(name)) field.Fields(*this), Leave();
+      if (Enter(name)) {
+        field.Fields(*this);
+        Leave();
+      }
     } else if constexpr (requires { field.reset(), *field; }) {
       Optional(name, field);
     } else if constexpr (requires { field.resize(0); }) {

@@ -19,7 +19,8 @@ class FieldCopier : public FieldList {
   explicit FieldCopier(const Copies& copies) : copies_(copies) {}
 
   void Copy(Component* from, Component* to) {
-    values_.clear(), texts_.clear();
+    values_.clear();
+    texts_.clear();
     reading_ = true;
     from->Fields(*this);
     reading_ = false;
@@ -131,8 +132,11 @@ GameObject* GameObject::CopyTree(Copies& copies) const {
   auto* transform = static_cast<Transform*>(make(transform_));
   auto* copy = new GameObject(Name(), transform ? transform : new Transform);
   copies.emplace_back(this, copy);
-  copy->active_ = active_, copy->layer_ = layer_, copy->tag_ = tag_;
-  copy->components_.reserve(components_.size()), copy->transform_->children_.reserve(transform_->children_.size());
+  copy->active_ = active_;
+  copy->layer_ = layer_;
+  copy->tag_ = tag_;
+  copy->components_.reserve(components_.size());
+  copy->transform_->children_.reserve(transform_->children_.size());
   for (Component* component : components_) {
     if (component == transform_) continue;
     if (Component* made = make(component)) {

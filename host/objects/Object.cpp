@@ -64,8 +64,14 @@ void Object::ReportLeaks() {
   if (!text.empty()) Console::Write(LogType::Warning, "Never destroyed: " + text);
 }
 
-Object::Object() : instanceId_(++lastId) { ++objectCount, Note(this, true); }
-Object::~Object() { --objectCount, Note(this, false); }
+Object::Object() : instanceId_(++lastId) {
+  ++objectCount;
+  Note(this, true);
+}
+Object::~Object() {
+  --objectCount;
+  Note(this, false);
+}
 int Object::Count() { return objectCount; }
 
 void Destroy(Object* thing, float delay) {

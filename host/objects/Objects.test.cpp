@@ -32,7 +32,10 @@ class Probe : public Component {
 
 class Objects : public testing::Test {
  protected:
-  void SetUp() override { Clock::DriveByHand(), calls.clear(); }
+  void SetUp() override {
+    Clock::DriveByHand();
+    calls.clear();
+  }
   void TearDown() override { Scene::UnloadAll(); }
 };
 
@@ -69,7 +72,9 @@ TEST_F(Objects, ClonesPointIntoTheirOwnTree) {
   auto* child = GameObject::Create("arm", made->transform());
   auto* a = made->AddComponent<Probe>();
   auto* b = child->AddComponent<Probe>();
-  a->number = 7, a->other = b, a->words = {"x", "y"};
+  a->number = 7;
+  a->other = b;
+  a->words = {"x", "y"};
   EXPECT_EQ(calls, "");  // a template never wakes
 
   auto* clone = GameObject::Instantiate(made);

@@ -48,7 +48,11 @@ void Transform::Parent(Transform* parent, bool keepWorld) {
   if (parent == parent_ || (parent && parent->IsChildOf(this))) return;
   Vec3 position, scale;
   Quat rotation;
-  if (keepWorld) position = Position(), rotation = Rotation(), scale = LossyScale();
+  if (keepWorld) {
+    position = Position();
+    rotation = Rotation();
+    scale = LossyScale();
+  }
   std::erase(Siblings(), this);
   Transform* old = parent_;
   parent_ = parent;

@@ -17,12 +17,26 @@ class Transform : public Component {
   virtual RectTransform* rectTransform() { return nullptr; }
 
   const Vec3& LocalPosition() const { return position_; }
-  void LocalPosition(const Vec3& position) { position_ = position, Moved(); }
+  void LocalPosition(const Vec3& position) {
+    position_ = position;
+    Moved();
+  }
   const Quat& LocalRotation() const { return rotation_; }
-  void LocalRotation(const Quat& rotation) { rotation_ = rotation, Moved(); }
+  void LocalRotation(const Quat& rotation) {
+    rotation_ = rotation;
+    Moved();
+  }
   const Vec3& LocalScale() const { return scale_; }
-  void LocalScale(const Vec3& scale) { scale_ = scale, Moved(); }
-  void LocalPose(const Vec3& position, const Quat& rotation, const Vec3& scale) { position_ = position, rotation_ = rotation, scale_ = scale, Moved(); }
+  void LocalScale(const Vec3& scale) {
+    scale_ = scale;
+    Moved();
+  }
+  void LocalPose(const Vec3& position, const Quat& rotation, const Vec3& scale) {
+    position_ = position;
+    rotation_ = rotation;
+    scale_ = scale;
+    Moved();
+  }
   Vec3 LocalEulerAngles() const { return ToEuler(rotation_); }
   void LocalEulerAngles(const Vec3& degrees) { LocalRotation(FromEuler(degrees)); }
 

@@ -34,7 +34,8 @@ TEST_F(Effects, AParticleChangesOverItsLifeAndMovesWithItsObjectOrStays) {
   EXPECT_EQ(At(5, 1.8f), (Color32{128, 128, 0, 255}));
   EXPECT_FALSE(Shows(5, 2.2f));
 
-  camera->transform()->Position({-10, 0, 0}), camera->transform()->LookAt(Vec3(0));
+  camera->transform()->Position({-10, 0, 0});
+  camera->transform()->LookAt(Vec3(0));
   follows->GetComponent<ParticleSystemRenderer>()->RenderMode(ParticleSystemRenderer::Mode::None);
   Frame();
   EXPECT_TRUE(Shows(0.8f, 0.8f));
@@ -62,7 +63,9 @@ TEST_F(Effects, AMaskIsAWindowForParticlesOfItsOrders) {
     EXPECT_NEAR(At(at.x, at.y).r, 128, 2) << at.x << " " << at.y;
   wider->Enabled(false);
 
-  mask->isCustomRangeActive = true, mask->backSortingOrder = 0, mask->frontSortingOrder = 5;
+  mask->isCustomRangeActive = true;
+  mask->backSortingOrder = 0;
+  mask->frontSortingOrder = 5;
   Frame();
   EXPECT_FALSE(Shows(0.5f, 0.3f));
 }
@@ -70,7 +73,10 @@ TEST_F(Effects, AMaskIsAWindowForParticlesOfItsOrders) {
 TEST_F(Effects, ALineTapersBendsAndTiles) {
   auto* line = GameObject::Create("")->AddComponent<LineRenderer>();
   line->SetPositions(std::array{Vec3(-6, 0, 0), Vec3(-6, 0, 0), Vec3(6, 0, 0)});
-  line->StartWidth(4), line->EndWidth(0), line->StartColor({1, 0, 0, 1}), line->EndColor({0, 0, 1, 1});
+  line->StartWidth(4);
+  line->EndWidth(0);
+  line->StartColor({1, 0, 0, 1});
+  line->EndColor({0, 0, 1, 1});
   Frame();
   EXPECT_NEAR(At(0, 0.8f).r, 127, 3);
   EXPECT_NEAR(At(0, 0.8f).b, 127, 3);
@@ -79,11 +85,15 @@ TEST_F(Effects, ALineTapersBendsAndTiles) {
   Picture dash(2, 1, {0, 0, 0, 255});
   dash.At(0, 0) = Color32();
   auto* texture = Make<Texture>(dash);
-  texture->FilterMode(Filter::Point), texture->WrapMode(Wrap::Repeat);
+  texture->FilterMode(Filter::Point);
+  texture->WrapMode(Wrap::Repeat);
   line->SharedMaterial(Make<Material>("effect"));
   line->SharedMaterial()->SetTexture("_BaseMap", texture);
-  line->TextureMode(LineRenderer::Mapping::Tile), line->StartWidth(1), line->EndWidth(1);
-  line->UseWorldSpace(false), line->transform()->Position({0, -2, 0});
+  line->TextureMode(LineRenderer::Mapping::Tile);
+  line->StartWidth(1);
+  line->EndWidth(1);
+  line->UseWorldSpace(false);
+  line->transform()->Position({0, -2, 0});
   line->SetPositions(std::array{Vec3(-6, 0, 0), Vec3(6, 0, 0), Vec3(6, 5, 0)});
   Frame();
   EXPECT_TRUE(Shows(0.2f, -2) && Shows(1.2f, -2) && Shows(6.25f, -2.35f));
@@ -96,7 +106,10 @@ TEST_F(Effects, ALineTapersBendsAndTiles) {
 TEST_F(Effects, ATrailFollowsItsObjectAndFades) {
   auto* trail = GameObject::Create("")->AddComponent<TrailRenderer>();
   trail->Time(0.625f);
-  for (float x : {-6, -4, -2, 0, 2}) trail->transform()->Position({x, 0, 0}), Frame();
+  for (float x : {-6, -4, -2, 0, 2}) {
+    trail->transform()->Position({x, 0, 0});
+    Frame();
+  }
   EXPECT_TRUE(Shows(1.8f, 0) && Shows(-2.8f, 0));
   EXPECT_FALSE(Shows(-3.2f, 0));
   trail->Clear();

@@ -15,7 +15,8 @@ std::span<const Vec3> LineRenderer::WorldPoints() const {
 
 void LineRenderer::Fields(FieldList& f) {
   StripRenderer::Fields(f);
-  f("positions", points_), f("useWorldSpace", worldSpace_);
+  f("positions", points_);
+  f("useWorldSpace", worldSpace_);
 }
 
 }  // namespace host

@@ -11,16 +11,32 @@ static void Read(FieldList& f, const char* name, MinMax& range) {
 }
 
 void ParticleMain::Fields(FieldList& f) {
-  f("duration", duration), f("startDelay", startDelay), f("loop", loop), f("playOnAwake", playOnAwake);
-  Read(f, "startLifetime", startLifetime), Read(f, "startSpeed", startSpeed), Read(f, "startSize", startSize);
-  f("startColor", startColor), f("force", force), f("worldSpace", worldSpace);
-  f("simulationSpeed", simulationSpeed), f("maxParticles", maxParticles);
+  f("duration", duration);
+  f("startDelay", startDelay);
+  f("loop", loop);
+  f("playOnAwake", playOnAwake);
+  Read(f, "startLifetime", startLifetime);
+  Read(f, "startSpeed", startSpeed);
+  Read(f, "startSize", startSize);
+  f("startColor", startColor);
+  f("force", force);
+  f("worldSpace", worldSpace);
+  f("simulationSpeed", simulationSpeed);
+  f("maxParticles", maxParticles);
 }
 
-void ParticleEmission::Fields(FieldList& f) { f("enabled", enabled), f("rateOverTime", rateOverTime), f("bursts", bursts); }
+void ParticleEmission::Fields(FieldList& f) {
+  f("enabled", enabled);
+  f("rateOverTime", rateOverTime);
+  f("bursts", bursts);
+}
 
 void ParticleShape::Fields(FieldList& f) {
-  f("kind", kind), f("radius", radius), f("thickness", thickness), f("angle", angle), f("size", size);
+  f("kind", kind);
+  f("radius", radius);
+  f("thickness", thickness);
+  f("angle", angle);
+  f("size", size);
 }
 
 Ray ParticleShape::Pick(const Vec3& draws) const {

@@ -17,7 +17,10 @@ struct MinMax {
 struct ColorKey {
   float time = 0;
   Color color;
-  void Fields(FieldList& f) { f("time", time), f("color", color); }
+  void Fields(FieldList& f) {
+    f("time", time);
+    f("color", color);
+  }
 };
 
 struct ParticleMain {
@@ -36,7 +39,10 @@ struct ParticleEmission {
   struct Burst {
     float time = 0;  // into each round
     int count = 0;
-    void Fields(FieldList& f) { f("time", time), f("count", count); }
+    void Fields(FieldList& f) {
+      f("time", time);
+      f("count", count);
+    }
   };
   bool enabled = true;
   float rateOverTime = 10;  // a second

@@ -61,7 +61,10 @@ void ParticleSystem::Awake() {
   for (const auto& sub : subEmitters_) {
     const ParticleSystem* above = this;
     while (above && above != sub) above = above->parent_;
-    if (sub && !above) sub->parent_ = this, sub->Awake();  // never in a circle
+    if (sub && !above) {
+      sub->parent_ = this;
+      sub->Awake();  // never in a circle
+    }
   }
 }
 
@@ -93,8 +96,11 @@ void ParticleSystem::ForEach(bool withChildren, Each each) {
 void ParticleSystem::Restart() {
   Awake();
   if (autoSeed_) seed_ = uint32_t(Random::Range(0, INT32_MAX));
-  time_ = -std::max(main_.startDelay, 0.0f), due_ = 0, calledFor_ = 0;
-  playing_ = emitting_ = true, placed_ = false;
+  time_ = -std::max(main_.startDelay, 0.0f);
+  due_ = 0;
+  calledFor_ = 0;
+  playing_ = emitting_ = true;
+  placed_ = false;
 }
 
 void ParticleSystem::Play(bool withChildren) {
@@ -112,7 +118,10 @@ void ParticleSystem::Pause(bool withChildren) {
 
 void ParticleSystem::Stop(bool withChildren, StopBehavior behavior) {
   if (behavior == StopBehavior::StopEmittingAndClear) Clear(withChildren);
-  ForEach(withChildren, [](ParticleSystem& one) { one.emitting_ = one.paused_ = false, one.playing_ = !one.particles_.empty(); });
+  ForEach(withChildren, [](ParticleSystem& one) {
+    one.emitting_ = one.paused_ = false;
+    one.playing_ = !one.particles_.empty();
+  });
 }
 
 void ParticleSystem::Clear(bool withChildren) {
@@ -125,7 +134,10 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart) {
     if (one.parent_) return;
     one.Awake();
     one.ForFamily([&](ParticleSystem& system) {
-      if (restart) system.particles_.clear(), system.Restart();
+      if (restart) {
+        system.particles_.clear();
+        system.Restart();
+      }
       system.Step(seconds);
     });
     one.ForFamily([](ParticleSystem& system) { system.paused_ = system.playing_; });
@@ -177,13 +189,17 @@ void ParticleSystem::Age(float seconds) {
       Die(one, lived);
       continue;
     }
-    to->startSize = one.startSize, to->startColor = one.startColor;
-    Store(&to->position, position), Store(&to->velocity, velocity + gain);
-    low = position < low ? position : low, high = position > high ? position : high;
+    to->startSize = one.startSize;
+    to->startColor = one.startColor;
+    Store(&to->position, position);
+    Store(&to->velocity, velocity + gain);
+    low = position < low ? position : low;
+    high = position > high ? position : high;
     ++to;
   }
   particles_.resize(size_t(to - particles_.data()));
-  low_ = {low.x, low.y, low.z}, high_ = {high.x, high.y, high.z};
+  low_ = {low.x, low.y, low.z};
+  high_ = {high.x, high.y, high.z};
   if (particles_.empty()) largest_ = 0;
 }
 
@@ -233,7 +249,8 @@ void ParticleSystem::Emit(uint32_t stream, uint64_t number, float age, const Vec
     glm::mat3 turn(transform()->World());
     way = {turn * way.origin, turn * way.direction};
   }
-  one.position = origin + way.origin, one.velocity = way.direction * speed;
+  one.position = origin + way.origin;
+  one.velocity = way.direction * speed;
   if (!(one.remainingLifetime > 0)) {
     // Born and gone within one step: it dies from where it was born.
     return Die(one, one.startLifetime);
@@ -241,7 +258,9 @@ void ParticleSystem::Emit(uint32_t stream, uint64_t number, float age, const Vec
   one.position += (one.velocity + main_.force * (age / 2)) * age;
   one.velocity += main_.force * age;
   if (particles_.empty()) low_ = high_ = one.position;
-  low_ = glm::min(low_, one.position), high_ = glm::max(high_, one.position), largest_ = std::max(largest_, one.startSize);
+  low_ = glm::min(low_, one.position);
+  high_ = glm::max(high_, one.position);
+  largest_ = std::max(largest_, one.startSize);
   particles_.push_back(one);
 }
 
@@ -265,9 +284,14 @@ void ParticleSystem::EmitFor(const ParticleSystem& parent, const Particle& dead,
 }
 
 void ParticleSystem::Measure() {
-  low_ = Vec3(INFINITY), high_ = Vec3(-INFINITY), largest_ = 0;
-  for (const Particle& one : particles_)
-    low_ = glm::min(low_, one.position), high_ = glm::max(high_, one.position), largest_ = std::max(largest_, one.startSize);
+  low_ = Vec3(INFINITY);
+  high_ = Vec3(-INFINITY);
+  largest_ = 0;
+  for (const Particle& one : particles_) {
+    low_ = glm::min(low_, one.position);
+    high_ = glm::max(high_, one.position);
+    largest_ = std::max(largest_, one.startSize);
+  }
 }
 
 const ParticleSystem::Looks& ParticleSystem::LooksOverLife() {
@@ -288,9 +312,14 @@ const ParticleSystem::Looks& ParticleSystem::LooksOverLife() {
 }
 
 void ParticleSystem::Fields(FieldList& f) {
-  f("main", main_), f("emission", emission_), f("shape", shape_);
-  f("colorOverLife", colorOverLife_), f("sizeOverLife", sizeOverLife_), f("subEmitters", subEmitters_);
-  f("autoSeed", autoSeed_), f("seed", seed_);
+  f("main", main_);
+  f("emission", emission_);
+  f("shape", shape_);
+  f("colorOverLife", colorOverLife_);
+  f("sizeOverLife", sizeOverLife_);
+  f("subEmitters", subEmitters_);
+  f("autoSeed", autoSeed_);
+  f("seed", seed_);
 }
 
 }  // namespace host

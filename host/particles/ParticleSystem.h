@@ -37,8 +37,14 @@ class ParticleSystem : public Component {
   const ParticleEmission& Emission() const { return emission_; }
   ParticleShape& Shape() { return shape_; }
   // Factors on a particle's own colour and size, over its life from 0 to 1. Without keys: 1.
-  void ColorOverLife(std::vector<ColorKey> keys) { colorOverLife_ = std::move(keys), looksStale_ = true; }
-  void SizeOverLife(AnimationCurve curve) { sizeOverLife_ = std::move(curve), looksStale_ = true; }
+  void ColorOverLife(std::vector<ColorKey> keys) {
+    colorOverLife_ = std::move(keys);
+    looksStale_ = true;
+  }
+  void SizeOverLife(AnimationCurve curve) {
+    sizeOverLife_ = std::move(curve);
+    looksStale_ = true;
+  }
   // These emit nothing by themselves, but their bursts wherever a particle of this one dies.
   std::vector<Ref<ParticleSystem>>& SubEmitters() { return subEmitters_; }
 
@@ -46,7 +52,10 @@ class ParticleSystem : public Component {
   bool UseAutoRandomSeed() const { return autoSeed_; }
   void UseAutoRandomSeed(bool automatic) { autoSeed_ = automatic; }
   uint32_t RandomSeed() const { return seed_; }
-  void RandomSeed(uint32_t seed) { seed_ = seed, autoSeed_ = false; }
+  void RandomSeed(uint32_t seed) {
+    seed_ = seed;
+    autoSeed_ = false;
+  }
 
   // Goes on where it is paused or plays; starts anew where it has stopped emitting, or would in this frame. Switching the
   // object off stops and clears it; switching it on plays it, unless `playOnAwake` is off.

@@ -18,7 +18,10 @@ using Particle = ParticleSystem::Particle;
 class Particles : public testing::Test {
  protected:
   void SetUp() override { Clock::DriveByHand(); }
-  void TearDown() override { Scene::UnloadAll(), RunDestroys(); }
+  void TearDown() override {
+    Scene::UnloadAll();
+    RunDestroys();
+  }
   // Four a second, that rise by 1 a second and live for 10.
   static ParticleSystem* Add(Transform* parent = nullptr) {
     auto* system = GameObject::Create("", parent)->AddComponent<ParticleSystem>();
@@ -42,18 +45,27 @@ TEST_F(Particles, SettingsDecideHowManyThereAreAfterThreeSeconds) {
   } cases[] = {
       {[](auto&) {}, 12, true},
       {[](auto& s) { s.Main().loop = false; }, 4, true},
-      {[](auto& s) { s.Main().loop = false, s.Main().startLifetime = 1; }, 0, false},
+      {[](auto& s) {
+         s.Main().loop = false;
+         s.Main().startLifetime = 1;
+       },
+       0, false},
       {[](auto& s) { s.Main().startLifetime = 0.9f; }, 4, true},
       {[](auto& s) { s.Main().startDelay = 2; }, 4, true},
       {[](auto& s) { s.Main().simulationSpeed = 2; }, 24, true},
-      {[](auto& s) { s.Main().maxParticles = 5, s.Emission().rateOverTime = 1e30f; }, 5, true},
+      {[](auto& s) {
+         s.Main().maxParticles = 5;
+         s.Emission().rateOverTime = 1e30f;
+       },
+       5, true},
       {[](auto& s) { s.Emission() = {true, 0, {{0, 2}, {0.5f, 1}}}; }, 9, true},
       {[](auto& s) { s.Emission().enabled = false; }, 0, true},
   };
   for (auto& one : cases) {
     ParticleSystem* system = Add();
     one.set(*system);
-    system->gameObject()->SetActive(false), system->gameObject()->SetActive(true);
+    system->gameObject()->SetActive(false);
+    system->gameObject()->SetActive(true);
     Run(3);
     EXPECT_EQ(system->ParticleCount(), one.count) << &one - cases;
     EXPECT_EQ(system->IsPlaying(), one.playing) << &one - cases;
@@ -76,7 +88,8 @@ TEST_F(Particles, ControlsReachChildrenOnlyWhenAskedTo) {
   EXPECT_FLOAT_EQ(Of(child)[0].position.y, 1.75f);
   parent->Clear(false);
   EXPECT_EQ(counts(), std::pair(0, 4));
-  parent->gameObject()->SetActive(false), parent->gameObject()->SetActive(true);
+  parent->gameObject()->SetActive(false);
+  parent->gameObject()->SetActive(true);
   Run(0.5f);
   EXPECT_EQ(counts(), std::pair(2, 2));
 }
@@ -84,7 +97,9 @@ TEST_F(Particles, ControlsReachChildrenOnlyWhenAskedTo) {
 TEST_F(Particles, ASeedGivesTheSameParticlesPlayedOrSimulated) {
   ParticleSystem *played = Add(), *simulated = Add();
   for (ParticleSystem* system : {played, simulated}) {
-    system->Main().startLifetime = {0.5f, 2}, system->Main().startSpeed = {1, 3}, system->Main().force = {0, -5, 0};
+    system->Main().startLifetime = {0.5f, 2};
+    system->Main().startSpeed = {1, 3};
+    system->Main().force = {0, -5, 0};
     system->Emission() = {true, 7, {{0.3f, 5}}};
     system->Shape().kind = ParticleShape::Kind::Sphere;
     system->RandomSeed(9999);
@@ -127,13 +142,17 @@ TEST_F(Particles, TheyAreWrittenBackAndLeaveSubParticlesWhereTheyDie) {
   ParticleSystem *rocket = Add(), *sparks = Add(rocket->transform());
   rocket->transform()->Position({5, 0, 0});
   rocket->SubEmitters() = {sparks};
-  sparks->Main().worldSpace = true, sparks->Main().startSpeed = 0, sparks->Emission().bursts = {{0, 3}};
+  sparks->Main().worldSpace = true;
+  sparks->Main().startSpeed = 0;
+  sparks->Emission().bursts = {{0, 3}};
   rocket->Simulate(0.5f);
-  rocket->Play(), rocket->Emission().enabled = false;
+  rocket->Play();
+  rocket->Emission().enabled = false;
   auto all = Of(rocket);
   ASSERT_EQ(all.size(), 2u);
   all[0].remainingLifetime = 0;
-  all[1].position = {0, 7, 0}, all[1].remainingLifetime = 0.375f;
+  all[1].position = {0, 7, 0};
+  all[1].remainingLifetime = 0.375f;
   rocket->SetParticles(all);
   EXPECT_EQ(rocket->ParticleCount(), 1);
   Run(1);
@@ -143,10 +162,16 @@ TEST_F(Particles, TheyAreWrittenBackAndLeaveSubParticlesWhereTheyDie) {
 
 TEST_F(Particles, SubParticlesOfSubParticlesAreTheSamePlayedOrSimulated) {
   ParticleSystem *rocket = Add(), *sparks = Add(rocket->transform()), *smoke = Add(rocket->transform());
-  for (ParticleSystem* system : {rocket, sparks, smoke}) system->Main().loop = false, system->Emission() = {true, 0, {{0, 1}}};
+  for (ParticleSystem* system : {rocket, sparks, smoke}) {
+    system->Main().loop = false;
+    system->Emission() = {true, 0, {{0, 1}}};
+  }
   rocket->Main().startLifetime = sparks->Main().startLifetime = 0.6f;
-  rocket->SubEmitters() = {sparks}, sparks->SubEmitters() = {smoke}, smoke->SubEmitters() = {rocket};  // the circle is cut
-  rocket->gameObject()->SetActive(false), rocket->gameObject()->SetActive(true);
+  rocket->SubEmitters() = {sparks};
+  sparks->SubEmitters() = {smoke};
+  smoke->SubEmitters() = {rocket};  // the circle is cut
+  rocket->gameObject()->SetActive(false);
+  rocket->gameObject()->SetActive(true);
   Run(2);
   for (const char* how : {"played", "simulated"}) {
     ASSERT_EQ(smoke->ParticleCount(), 1) << how;
@@ -157,7 +182,8 @@ TEST_F(Particles, SubParticlesOfSubParticlesAreTheSamePlayedOrSimulated) {
 
 TEST_F(Particles, OnePlayedAgainAfterItsDurationMissesNoRoundWhenFramesDiffer) {
   ParticleSystem* system = Add();
-  system->Main().loop = false, system->Emission() = {true, 0, {{0, 1}}};
+  system->Main().loop = false;
+  system->Emission() = {true, 0, {{0, 1}}};
   Run(0.5f);
   system->Play();
   EXPECT_FLOAT_EQ(system->Time(), 0.5f);

@@ -54,9 +54,15 @@ void ParticleSystemRenderer::Collect(DrawList& list) {
       Lanes middle = Load(&one.position);
       if (moves) middle = x * middle.x + y * middle.y + z * middle.z + origin;
       // The colour goes over the fourth lane.
-      auto put = [&](Lanes place, Vec2 uv) { Store(corner, place), corner->color = color, corner++->uv = uv; };
-      put(middle - rising * size, {0, 0}), put(middle - falling * size, {0, 1});
-      put(middle + rising * size, {1, 1}), put(middle + falling * size, {1, 0});
+      auto put = [&](Lanes place, Vec2 uv) {
+        Store(corner, place);
+        corner->color = color;
+        corner++->uv = uv;
+      };
+      put(middle - rising * size, {0, 0});
+      put(middle - falling * size, {0, 1});
+      put(middle + rising * size, {1, 1});
+      put(middle + falling * size, {1, 0});
     }
     return std::span(quads, corner);
   };
@@ -66,7 +72,8 @@ void ParticleSystemRenderer::Collect(DrawList& list) {
 
 void ParticleSystemRenderer::Fields(FieldList& f) {
   Renderer::Fields(f);
-  f("mode", mode_), f("visibleInsideMask", insideMask_);
+  f("mode", mode_);
+  f("visibleInsideMask", insideMask_);
 }
 
 }  // namespace host

@@ -17,8 +17,11 @@ struct Sheet {
   Vec3 origin, x, y;
   explicit Sheet(const SpriteMask& mask) {
     const Mat4& world = mask.transform()->World();
-    origin = world[3], x = world[0], y = world[1];
-    x /= std::max(glm::dot(x, x), 1e-20f), y /= std::max(glm::dot(y, y), 1e-20f);
+    origin = world[3];
+    x = world[0];
+    y = world[1];
+    x /= std::max(glm::dot(x, x), 1e-20f);
+    y /= std::max(glm::dot(y, y), 1e-20f);
   }
   Vec2 Of(const Vec3& point) const { return {glm::dot(point - origin, x), glm::dot(point - origin, y)}; }
 };
@@ -83,8 +86,10 @@ void SpriteMask::Window::Cut(std::span<SpriteVertex> quads) const {
 }
 
 void SpriteMask::Fields(FieldList& f) {
-  f("sprite", sprite), f("customRange", isCustomRangeActive);
-  f("frontSortingOrder", frontSortingOrder), f("backSortingOrder", backSortingOrder);
+  f("sprite", sprite);
+  f("customRange", isCustomRangeActive);
+  f("frontSortingOrder", frontSortingOrder);
+  f("backSortingOrder", backSortingOrder);
 }
 
 }  // namespace host

@@ -14,7 +14,10 @@ std::vector<Vec3>& StripRenderer::EmptyScratch() {
 Bounds StripRenderer::BoundsAround(std::span<const Vec3> points) const {
   if (points.empty()) return {transform()->Position()};
   Vec3 low = points[0], high = low, reach(std::max(startWidth_, endWidth_));
-  for (const Vec3& point : points) low = glm::min(low, point), high = glm::max(high, point);
+  for (const Vec3& point : points) {
+    low = glm::min(low, point);
+    high = glm::max(high, point);
+  }
   return host::Bounds::Between(low - reach, high + reach);
 }
 
@@ -55,14 +58,24 @@ void StripRenderer::Collect(DrawList& list) {
       float u = gone + sign * glm::dot(side, way) / std::max(glm::length(way), 1e-6f);
       return SpriteVertex{points[i] + side * sign, color, {mapping_ == Mapping::Tile ? u : u / length, sign > 0}};
     };
-    if (i) quad[2] = corner(i - 1, ending, 1), quad[3] = corner(i - 1, ending, -1), quad += 4;
-    if (i + 1 < points.size()) quad[0] = corner(i, beginning, -1), quad[1] = corner(i, beginning, 1);
+    if (i) {
+      quad[2] = corner(i - 1, ending, 1);
+      quad[3] = corner(i - 1, ending, -1);
+      quad += 4;
+    }
+    if (i + 1 < points.size()) {
+      quad[0] = corner(i, beginning, -1);
+      quad[1] = corner(i, beginning, 1);
+    }
   }
 }
 
 void StripRenderer::Fields(FieldList& f) {
   Renderer::Fields(f);
-  f("startWidth", startWidth_), f("endWidth", endWidth_), f("startColor", startColor_), f("endColor", endColor_);
+  f("startWidth", startWidth_);
+  f("endWidth", endWidth_);
+  f("startColor", startColor_);
+  f("endColor", endColor_);
   f("textureMode", mapping_);
 }
 

@@ -51,7 +51,8 @@ std::span<const Vec3> TrailRenderer::WorldPoints() const {
 
 void TrailRenderer::Fields(FieldList& f) {
   StripRenderer::Fields(f);
-  f("time", time_), f("minVertexDistance", minVertexDistance_);
+  f("time", time_);
+  f("minVertexDistance", minVertexDistance_);
 }
 
 }  // namespace host

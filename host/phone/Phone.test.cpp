@@ -52,7 +52,10 @@ TEST(Phone, JavaFindsOnlyWhatIsThere) {
 TEST(Phone, ThePlayerIsAskedOnceUntilTheAnswer) {
   Phone phone;
   int questions = 0;
-  phone.On("requestPermissions", [&](const JavaArgs&) { return ++questions, ""; });
+  phone.On("requestPermissions", [&](const JavaArgs&) {
+    ++questions;
+    return "";
+  });
   Permissions::Request("camera");
   Permissions::Request("camera");
   EXPECT_TRUE(questions == 1 && Permissions::Asking("camera") && !Permissions::Granted("camera"));

@@ -45,9 +45,14 @@ void Collider::Follow() {
   const Transform& place = *transform();
   const Mat4& world = place.World();
   if (!stale_ && version_ == place.Version()) return;
-  stale_ = false, version_ = place.Version();
-  if (Vec3 scale = place.LossyScale(); scale != scale_) scale_ = scale, shape_ = nullptr;
-  position_ = Vec3(world * Vec4(Middle(), 1)), rotation_ = place.Rotation();
+  stale_ = false;
+  version_ = place.Version();
+  if (Vec3 scale = place.LossyScale(); scale != scale_) {
+    scale_ = scale;
+    shape_ = nullptr;
+  }
+  position_ = Vec3(world * Vec4(Middle(), 1));
+  rotation_ = place.Rotation();
   bounds_ = Box(scale_).Transformed(Compose(position_, rotation_, Vec3(1)));
 }
 
@@ -100,7 +105,10 @@ bool Collider::Cast(const Ray& ray, float radius, float distance, RaycastHit& hi
   return true;
 }
 
-void BoxCollider::Fields(FieldList& f) { f("center", center_), f("size", size_); }
+void BoxCollider::Fields(FieldList& f) {
+  f("center", center_);
+  f("size", size_);
+}
 
 std::shared_ptr<btCollisionShape> BoxCollider::MakeShape(const Vec3& scale) {
   auto* box = new btBoxShape(ToBullet(Box(scale).extents));
@@ -108,7 +116,10 @@ std::shared_ptr<btCollisionShape> BoxCollider::MakeShape(const Vec3& scale) {
   return std::shared_ptr<btCollisionShape>(box);
 }
 
-void SphereCollider::Fields(FieldList& f) { f("center", center_), f("radius", radius_); }
+void SphereCollider::Fields(FieldList& f) {
+  f("center", center_);
+  f("radius", radius_);
+}
 
 Bounds SphereCollider::Box(const Vec3& scale) const {
   Vec3 radii = Abs(scale * radius_);
@@ -119,7 +130,11 @@ std::shared_ptr<btCollisionShape> SphereCollider::MakeShape(const Vec3& scale) {
   return std::shared_ptr<btCollisionShape>(new btSphereShape(Box(scale).extents.x));
 }
 
-void CapsuleCollider::Fields(FieldList& f) { f("center", center_), f("radius", radius_), f("height", height_); }
+void CapsuleCollider::Fields(FieldList& f) {
+  f("center", center_);
+  f("radius", radius_);
+  f("height", height_);
+}
 
 Bounds CapsuleCollider::Box(const Vec3& scale) const {
   Vec3 half = Abs(scale * Vec3(radius_, height_ / 2, radius_));

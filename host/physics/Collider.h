@@ -31,7 +31,10 @@ class Collider : public Component {
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  void Changed() { stale_ = true, shape_ = nullptr; }
+  void Changed() {
+    stale_ = true;
+    shape_ = nullptr;
+  }
 
   // Where the shape's middle is in the object's space.
   virtual Vec3 Middle() const { return Vec3(0); }
@@ -58,9 +61,15 @@ class BoxCollider : public Collider {
 
  public:
   const Vec3& Center() const { return center_; }
-  void Center(const Vec3& center) { center_ = center, Changed(); }
+  void Center(const Vec3& center) {
+    center_ = center;
+    Changed();
+  }
   const Vec3& Size() const { return size_; }
-  void Size(const Vec3& size) { size_ = size, Changed(); }
+  void Size(const Vec3& size) {
+    size_ = size;
+    Changed();
+  }
   void Fields(FieldList& f) override;
 
  private:
@@ -77,9 +86,15 @@ class SphereCollider : public Collider {
 
  public:
   const Vec3& Center() const { return center_; }
-  void Center(const Vec3& center) { center_ = center, Changed(); }
+  void Center(const Vec3& center) {
+    center_ = center;
+    Changed();
+  }
   float Radius() const { return radius_; }
-  void Radius(float radius) { radius_ = radius, Changed(); }
+  void Radius(float radius) {
+    radius_ = radius;
+    Changed();
+  }
   void Fields(FieldList& f) override;
 
  private:
@@ -96,11 +111,20 @@ class CapsuleCollider : public Collider {
 
  public:
   const Vec3& Center() const { return center_; }
-  void Center(const Vec3& center) { center_ = center, Changed(); }
+  void Center(const Vec3& center) {
+    center_ = center;
+    Changed();
+  }
   float Radius() const { return radius_; }
-  void Radius(float radius) { radius_ = radius, Changed(); }
+  void Radius(float radius) {
+    radius_ = radius;
+    Changed();
+  }
   float Height() const { return height_; }
-  void Height(float height) { height_ = height, Changed(); }
+  void Height(float height) {
+    height_ = height;
+    Changed();
+  }
   // In the world; a point inside is its own answer.
   Vec3 ClosestPoint(const Vec3& point) const;
   void Fields(FieldList& f) override;

@@ -14,7 +14,11 @@ namespace {
 
 class PhysicsTest : public testing::Test {
  protected:
-  void TearDown() override { Scene::UnloadAll(), DestroyNow(ramp), RunDestroys(); }
+  void TearDown() override {
+    Scene::UnloadAll();
+    DestroyNow(ramp);
+    RunDestroys();
+  }
   template <class T>
   T* Add(const Vec3& position, int layer = 0) {
     GameObject* object = GameObject::Create("");
@@ -101,7 +105,8 @@ TEST_F(PhysicsTest, HitsComeNearestFirstWithinLayersAndDistance) {
 
 TEST_F(PhysicsTest, ACapsuleTellsItsNearestPoint) {
   auto* capsule = Add<CapsuleCollider>({0, 0, 0});
-  capsule->Radius(2), capsule->Height(10);
+  capsule->Radius(2);
+  capsule->Height(10);
   EXPECT_EQ(capsule->ClosestPoint({1, 2, 0}), Vec3(1, 2, 0));
   EXPECT_EQ(capsule->ClosestPoint({8, 2, 0}), Vec3(2, 2, 0));
   EXPECT_EQ(capsule->ClosestPoint({0, 11, 0}), Vec3(0, 5, 0));

@@ -9,7 +9,11 @@ struct ImpulseDefinition {
   float frequency = 12;           // a second
   float duration = 0.2f;          // seconds over which it dies away
 
-  void Fields(FieldList& f) { f("amplitude", amplitude), f("frequency", frequency), f("duration", duration); }
+  void Fields(FieldList& f) {
+    f("amplitude", amplitude);
+    f("frequency", frequency);
+    f("duration", duration);
+  }
 };
 
 class ImpulseSource : public Component {

@@ -15,7 +15,10 @@ class RigFreeLook : public Component {
   Vec2 speed{1, 1};            // degrees for each unit of the axes
   Vec2 heightAngles{-10, 80};  // the least and the most
 
-  void Fields(FieldList& f) override { f("speed", speed), f("heightAngles", heightAngles); }
+  void Fields(FieldList& f) override {
+    f("speed", speed);
+    f("heightAngles", heightAngles);
+  }
 
  protected:
   unsigned Passes() const override { return kUpdate; }

@@ -34,7 +34,11 @@ struct Skeleton : CanvasTest {
     EXPECT_EQ(Read(*data, kArm), "");
     player.Reset(data);
   }
-  ~Skeleton() override { DestroyNow(data), DestroyNow(texture), RunDestroys(); }
+  ~Skeleton() override {
+    DestroyNow(data);
+    DestroyNow(texture);
+    RunDestroys();
+  }
 
   std::string Read(SkeletonData& into, const std::string& text) {
     Json json = Json::parse(text);
@@ -79,13 +83,17 @@ TEST_F(Skeleton, KeysPoseBonesAndSlotsAndTracksLieOverEachOther) {
     EXPECT_EQ(Hand(), Vec2(x, 0));
   }
   EXPECT_TRUE(player.Rests());
-  player.SetAnimation(1, Named("raise"), false), After(1);
+  player.SetAnimation(1, Named("raise"), false);
+  After(1);
   EXPECT_EQ(Hand(), Vec2(0, 42));
 
-  player.ClearTracks(), player.SetToSetupPose();
+  player.ClearTracks();
+  player.SetToSetupPose();
   EXPECT_TRUE(player.Skin("glove") && !player.Skin("mitten"));
   EXPECT_EQ(player.Quads().at(0).uvMin, Vec2(0.5f, 0));
-  player.Color({1, 1, 1, 0.2f}), player.SetAnimation(0, Named("clench"), false), After(0);
+  player.Color({1, 1, 1, 0.2f});
+  player.SetAnimation(0, Named("clench"), false);
+  After(0);
   SkeletonPlayer::Quad fist = player.Quads().at(0);
   EXPECT_TRUE(fist.uvMin == Vec2(0) && fist.corners[2] == Vec2(10.5f, 0.5f) && fist.color == (Color32{255, 0, 0, 51}));
   After(1);
@@ -94,7 +102,8 @@ TEST_F(Skeleton, KeysPoseBonesAndSlotsAndTracksLieOverEachOther) {
 
 TEST_F(Skeleton, ANewAnimationFadesInUnlessItsMixIsZero) {
   for (auto [mixes, x] : {std::pair(true, 26), {false, 10}}) {
-    player.SetAnimation(0, Named("reach"), false), After(9);
+    player.SetAnimation(0, Named("reach"), false);
+    After(9);
     auto entry = player.SetAnimation(0, Named("still"), false);
     if (!mixes) entry->MixDuration = 0;
     After(0.25f);
@@ -106,7 +115,8 @@ TEST_F(Skeleton, HandlersHearEachEventAndEachEndOnce) {
   auto entry = Heard(player.SetAnimation(0, Named("raise"), true));
   EXPECT_EQ(After(0.25f), "go ");
   EXPECT_EQ(After(2), "half raise go half raise go ");
-  player.TimeScale = 2, entry->TimeScale = 0.25f;
+  player.TimeScale = 2;
+  entry->TimeScale = 0.25f;
   EXPECT_EQ(After(0.5f), "half ");
   EXPECT_EQ(entry->AnimationTime(), 0.5f);
 
@@ -127,40 +137,52 @@ TEST_F(Skeleton, HandlersHearEachEventAndEachEndOnce) {
 
 TEST_F(Skeleton, OnACanvasAFrozenOneStandsStillButTakesColourAndSkin) {
   auto* graphic = Add<SkeletonGraphic>(root);
-  graphic->InitialSkin = "glove", graphic->Data(data);
+  graphic->InitialSkin = "glove";
+  graphic->Data(data);
   graphic->Player().SetAnimation(0, Named("raise"), false)->Complete += [&](auto) { DestroyNow(graphic->gameObject()); };
   Loop::Run(1, 0.25f);
   UIVertex corner = graphic->Mesh().vertices.at(0);
   EXPECT_TRUE(corner.position.y > 0 && corner.uv.x == 0.5f);
 
-  graphic->Freeze(true), Loop::Run(1);
+  graphic->Freeze(true);
+  Loop::Run(1);
   auto writes = canvas->Tree().Writes();
   Loop::Run(60);
   EXPECT_EQ(canvas->Tree().Writes(), writes);
-  graphic->Color({0, 1, 0, 1}), graphic->Player().Skin("default"), Loop::Run(1);
+  graphic->Color({0, 1, 0, 1});
+  graphic->Player().Skin("default");
+  Loop::Run(1);
   UIVertex now = graphic->Mesh().vertices.at(0);
   EXPECT_TRUE(now.position == corner.position && now.uv.x == 0 && now.color.r == 0);
 
   Ref<SkeletonGraphic> watch = graphic;
-  graphic->Freeze(false), Loop::Run(30);
+  graphic->Freeze(false);
+  Loop::Run(30);
   EXPECT_FALSE(watch);
 }
 
 TEST_F(Skeleton, InASceneItIsPaintedOverAndCut) {
   Window::Open({.width = 40, .height = 40, .offScreen = true});
   auto* camera = GameObject::Create("camera")->AddComponent<Camera>();
-  camera->Orthographic(true), camera->OrthographicSize(2), camera->BackgroundColor({0, 0, 0, 1});
+  camera->Orthographic(true);
+  camera->OrthographicSize(2);
+  camera->BackgroundColor({0, 0, 0, 1});
   camera->transform()->Position({0, 10, -10});
   auto* arm = GameObject::Create("arm")->AddComponent<SkeletonRenderer>();
-  arm->Data(data), arm->AnimationName("raise"), Loop::Run(12, 0.1f);
+  arm->Data(data);
+  arm->AnimationName("raise");
+  Loop::Run(12, 0.1f);
   PropertyBlock block;
-  block.SetFloat("_FillPhase", 1), block.SetColor("_FillColor", {0, 1, 0, 1});
-  arm->SetPropertyBlock(&block), arm->Material()->SetVector("_Mask", {0, 0, 20, 20});
+  block.SetFloat("_FillPhase", 1);
+  block.SetColor("_FillColor", {0, 1, 0, 1});
+  arm->SetPropertyBlock(&block);
+  arm->Material()->SetVector("_Mask", {0, 0, 20, 20});
   Window::Frame();
   Picture picture = Graphics::Capture();
   EXPECT_EQ(picture.At(25, 20), (Color32{0, 255, 0, 255}));
   EXPECT_EQ(picture.At(15, 20), (Color32{0, 0, 0, 255}));
-  Scene::UnloadAll(), Window::Close();
+  Scene::UnloadAll();
+  Window::Close();
 }
 
 }  // namespace

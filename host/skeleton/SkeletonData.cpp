@@ -47,20 +47,57 @@ float Shaped(const PoseKey& key, float part) {
 
 REGISTER(SkeletonData);
 
-void PoseKey::Fields(FieldList& f) { f("time", time), f("value", value), f("picture", picture), f("way", way), f("curve", curve); }
-void SkeletonAnimation::Track::Fields(FieldList& f) { f("target", target), f("kind", kind), f("keys", keys); }
-void SkeletonAnimation::Event::Fields(FieldList& f) { f("time", time), f("name", name); }
-void SkeletonAnimation::Fields(FieldList& f) { f("name", name), f("tracks", tracks), f("events", events); }
-void SkeletonData::Bone::Fields(FieldList& f) {
-  f("name", name), f("parent", parent), f("position", position), f("turn", turn), f("scale", scale);
+void PoseKey::Fields(FieldList& f) {
+  f("time", time);
+  f("value", value);
+  f("picture", picture);
+  f("way", way);
+  f("curve", curve);
 }
-void SkeletonData::Slot::Fields(FieldList& f) { f("name", name), f("bone", bone), f("color", color), f("picture", picture); }
-void SkeletonData::Picture::Fields(FieldList& f) { f("name", name), f("rect", rect), f("size", size); }
-void SkeletonData::Skin::Fields(FieldList& f) { f("name", name), f("pictures", pictures); }
+void SkeletonAnimation::Track::Fields(FieldList& f) {
+  f("target", target);
+  f("kind", kind);
+  f("keys", keys);
+}
+void SkeletonAnimation::Event::Fields(FieldList& f) {
+  f("time", time);
+  f("name", name);
+}
+void SkeletonAnimation::Fields(FieldList& f) {
+  f("name", name);
+  f("tracks", tracks);
+  f("events", events);
+}
+void SkeletonData::Bone::Fields(FieldList& f) {
+  f("name", name);
+  f("parent", parent);
+  f("position", position);
+  f("turn", turn);
+  f("scale", scale);
+}
+void SkeletonData::Slot::Fields(FieldList& f) {
+  f("name", name);
+  f("bone", bone);
+  f("color", color);
+  f("picture", picture);
+}
+void SkeletonData::Picture::Fields(FieldList& f) {
+  f("name", name);
+  f("rect", rect);
+  f("size", size);
+}
+void SkeletonData::Skin::Fields(FieldList& f) {
+  f("name", name);
+  f("pictures", pictures);
+}
 
 void SkeletonData::Fields(FieldList& f) {
-  f("texture", texture), f("mix", mix);
-  f("bones", bones), f("slots", slots), f("skins", skins), f("animations", animations);
+  f("texture", texture);
+  f("mix", mix);
+  f("bones", bones);
+  f("slots", slots);
+  f("skins", skins);
+  f("animations", animations);
 }
 
 const SkeletonAnimation* SkeletonData::FindAnimation(std::string_view name) const { return Find(animations, name); }
@@ -92,7 +129,8 @@ void SkeletonData::JoinSkins() {
       const Rect& rect = picture.rect;
       if (!(rect.x >= 0 && rect.y >= 0 && rect.width > 0 && rect.height > 0 && rect.xMax() <= whole.x && rect.yMax() <= whole.y))
         throw Fault{"the picture \"" + picture.name + "\" lies outside the texture"};
-      picture.uvMin = Vec2(rect.x, rect.y) / whole, picture.uvMax = Vec2(rect.xMax(), rect.yMax()) / whole;
+      picture.uvMin = Vec2(rect.x, rect.y) / whole;
+      picture.uvMax = Vec2(rect.xMax(), rect.yMax()) / whole;
       if (picture.size == Vec2(0)) picture.size = {rect.width, rect.height};
       if (!std::ranges::count(pictureNames_, picture.name)) pictureNames_.push_back(picture.name);
     }

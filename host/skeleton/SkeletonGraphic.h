@@ -13,7 +13,10 @@ class SkeletonGraphic : public Graphic {
   SkeletonGraphic();
 
   SkeletonData* Data() const { return data_; }
-  void Data(SkeletonData* data) { data_ = data, Initialize(); }
+  void Data(SkeletonData* data) {
+    data_ = data;
+    Initialize();
+  }
   SkeletonPlayer& Player();
   // Starts anew in the setup pose and the initial skin, with nothing playing.
   void Initialize();

@@ -24,7 +24,8 @@ void SkeletonPlayer::Reset(SkeletonData* data) {
   ClearTracks();
   data_ = data;
   skin_ = data ? data->FindSkin("default") : nullptr;
-  color_ = {}, TimeScale = 1;
+  color_ = {};
+  TimeScale = 1;
   SetToSetupPose();
 }
 
@@ -33,7 +34,9 @@ SkeletonPlayer::Entry SkeletonPlayer::NewEntry(int track, const SkeletonAnimatio
   if (size_t(track) >= kMostTracks) throw std::out_of_range("A skeleton has no track " + std::to_string(track));
   if (size_t(track) >= tracks_.size()) tracks_.resize(size_t(track) + 1);
   auto entry = std::make_shared<SkeletonEntry>();
-  entry->animation_ = animation, entry->duration_ = animation->duration, entry->loop_ = loop;
+  entry->animation_ = animation;
+  entry->duration_ = animation->duration;
+  entry->loop_ = loop;
   if (tracks_[size_t(track)].current) entry->MixDuration = data_->mix;
   return entry;
 }
@@ -85,7 +88,10 @@ void SkeletonPlayer::SetToSetupPose() {
 
 bool SkeletonPlayer::Skin(std::string_view name) {
   const SkeletonData::Skin* skin = data_ ? data_->FindSkin(name) : nullptr;
-  if (skin) skin_ = skin, Tell();
+  if (skin) {
+    skin_ = skin;
+    Tell();
+  }
   return skin;
 }
 
@@ -170,7 +176,8 @@ void SkeletonPlayer::Repose() {
 const std::vector<SkeletonPlayer::Quad>& SkeletonPlayer::Quads(const host::Color& tint) const {
   static std::vector<Quad> quads;
   static std::vector<Frame> frames;
-  quads.clear(), frames.clear();
+  quads.clear();
+  frames.clear();
   const SkeletonData* data = data_;
   if (!data) return quads;
 

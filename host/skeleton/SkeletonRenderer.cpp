@@ -51,7 +51,10 @@ Bounds SkeletonRenderer::Bounds() const { return BoundsOf(player_.Quads()); }
 Bounds SkeletonRenderer::BoundsOf(const std::vector<SkeletonPlayer::Quad>& quads) const {
   Vec2 min = quads.empty() ? Vec2(0) : quads[0].corners[0], max = min;
   for (const auto& quad : quads)
-    for (Vec2 corner : quad.corners) min = glm::min(min, corner), max = glm::max(max, corner);
+    for (Vec2 corner : quad.corners) {
+      min = glm::min(min, corner);
+      max = glm::max(max, corner);
+    }
   return host::Bounds::Between({min, 0}, {max, 0}).Transformed(transform()->World());
 }
 

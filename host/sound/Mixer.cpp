@@ -99,7 +99,10 @@ const Mixer::StretchPool* Mixer::FindPool(uint32_t id) {
   return found == The().pools.end() ? nullptr : &*found;
 }
 
-void Mixer::Listener(const Vec3& position, const Quat& rotation) { The().position = position, The().rotation = rotation; }
+void Mixer::Listener(const Vec3& position, const Quat& rotation) {
+  The().position = position;
+  The().rotation = rotation;
+}
 void Mixer::StopAll() { Voice::EndAll(); }
 int Mixer::VoiceCount() {
   return int(std::ranges::count_if(Voice::All(), [](auto& voice) { return voice->Sounds(); }));
@@ -109,7 +112,10 @@ bool Mixer::Open() {
   State& the = The();
   if (std::exchange(the.tried, true)) return the.context;
   static_cast<Output&>(the) = the.opening.valid() ? the.opening.get() : OpenOutput(false);
-  if (!the.context) return Console::Write(LogType::Error, "The game has no sound: the mixer can't be opened"), false;
+  if (!the.context) {
+    Console::Write(LogType::Error, "The game has no sound: the mixer can't be opened");
+    return false;
+  }
   alcMakeContextCurrent(the.context);
   alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
   the.heardTo = Steady::now();

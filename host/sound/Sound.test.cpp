@@ -35,7 +35,10 @@ class Sound : public testing::Test {
     EXPECT_EQ(log.Take(), "");
   }
 
-  Playback Play(const char* cue) { return player.SetCue(bank, cue), player.Start(); }
+  Playback Play(const char* cue) {
+    player.SetCue(bank, cue);
+    return player.Start();
+  }
   static void Run(float seconds) { Loop::Run(int(std::lround(seconds * 50)), 0.02f); }
   static float SecondsUntilItEnds(Playback playback) {
     double began = Clock::RealTime();
@@ -63,9 +66,20 @@ TEST_F(Sound, CuesSoundAsLongAndAsHighAsTheyAreTold) {
       {"Short", [&] { player.selectorLabels["Pitch"] = "High"; }, 1000, 0.5f},
       {"Short", [&] { player.SetControl(0, 1); }, 1000, 0.25f},
       {"Short", [&] { player.timeStretch = 2; }, 500, 0.5f},  // no pool
-      {"Short", [&] { player.timeStretch = 2, player.voicePool = 7; }, 500, 1},
+      {"Short",
+       [&] {
+         player.timeStretch = 2;
+         player.voicePool = 7;
+       },
+       500, 1},
       {"Long", [&] { player.startTimeMs = 3000; }, 300, 4},
-      {"Long", [&] { player.startTimeMs = 500, player.timeStretch = 0.25f, player.voicePool = 7; }, 300, 1.625f},
+      {"Long",
+       [&] {
+         player.startTimeMs = 500;
+         player.timeStretch = 0.25f;
+         player.voicePool = 7;
+       },
+       300, 1.625f},
   };
   for (auto& one : cases) {
     SCOPED_TRACE(&one - cases);
@@ -115,7 +129,10 @@ TEST_F(Sound, MusicThatIsToldToLoopNearItsEndGoesOnWithoutAGap) {
   for (float stretch : {1.0f, 0.5f}) {
     SCOPED_TRACE(stretch);
     Mixer::AddStretchPool({.id = 7, .voices = 1});
-    player = {}, player.startTimeMs = 6700, player.timeStretch = stretch, player.voicePool = 7;
+    player = {};
+    player.startTimeMs = 6700;
+    player.timeStretch = stretch;
+    player.voicePool = 7;
     Playback music = Play("Long");
     Run(0.1f);  // its end is written
     player.loop = true;
@@ -128,7 +145,8 @@ TEST_F(Sound, MusicThatIsToldToLoopNearItsEndGoesOnWithoutAGap) {
 
 TEST_F(Sound, OneVoiceBeyondACuesLimitEndsTheOldest) {
   Playback first = Play("Short"), second = Play("Short"), third = Play("Short");
-  bank.reset(), player = {};
+  bank.reset();
+  player = {};
   Run(0.1f);
   EXPECT_EQ(first.GetStatus(), Status::Removed);
   EXPECT_EQ(second.GetStatus(), Status::Playing);
@@ -140,7 +158,8 @@ TEST_F(Sound, ASourceIsHeardFromItsSideAndFadesWithDistance) {
   ASSERT_TRUE(WaitFor([&] { return sheet->LoaderStatus() == CueSheet::Status::Complete; }));
   Transform* listener = GameObject::Create("ear")->AddComponent<SoundListener>()->transform();
   auto* source = GameObject::Create("mill")->AddComponent<CueSource>();
-  source->cueSheet = "s", source->Loop(true);
+  source->cueSheet = "s";
+  source->Loop(true);
   source->Play("Hiss");
   CueSheet::Remove("s");
   auto hear = [&](Vec3 position) {

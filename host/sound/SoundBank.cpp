@@ -28,9 +28,18 @@ Cue ReadCue(const nlohmann::json& json, std::string_view sounds) {
   Cue cue;
   cue.name = json.at("name");
   auto read = [&](const char* name, auto& value) { value = json.value(name, value); };
-  read("category", cue.category), read("bus", cue.bus), read("selector", cue.selector), read("userData", cue.userData);
-  read("id", cue.id), read("limit", cue.limit), read("volume", cue.volume), read("release", cue.releaseMs);
-  read("near", cue.near), read("far", cue.far), read("loop", cue.loop), read("public", cue.isPublic);
+  read("category", cue.category);
+  read("bus", cue.bus);
+  read("selector", cue.selector);
+  read("userData", cue.userData);
+  read("id", cue.id);
+  read("limit", cue.limit);
+  read("volume", cue.volume);
+  read("release", cue.releaseMs);
+  read("near", cue.near);
+  read("far", cue.far);
+  read("loop", cue.loop);
+  read("public", cue.isPublic);
   try {
     if (!(cue.volume >= 0 && cue.releaseMs >= 0 && cue.near >= 0 && cue.far > cue.near))
       throw std::runtime_error("a number is out of range");

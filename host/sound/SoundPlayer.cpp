@@ -47,7 +47,10 @@ const Wave& SoundPlayer::Choose(const Cue& cue) const {
 Playback SoundPlayer::Start() {
   const Cue* cue = bank_ ? bank_->Find(cueName_) : nullptr;
   idle_ = cue ? Status::PlayEnd : Status::Error;
-  if (!cue) return Console::Write(LogType::Error, "There is no cue " + cueName_), Playback{Playback::kInvalid};
+  if (!cue) {
+    Console::Write(LogType::Error, "There is no cue " + cueName_);
+    return Playback{Playback::kInvalid};
+  }
   std::erase_if(playbacks_, [](Playback one) { return !Voice::Find(one); });
   return playbacks_.emplace_back(Voice::Start({bank_, cue}, Choose(*cue), *this, double(startTimeMs) / 1000));
 }

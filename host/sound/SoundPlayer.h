@@ -31,7 +31,10 @@ class SoundPlace {
  public:
   Vec3 position{0}, velocity{0};
   // From now on the voices are there.
-  void Update() { heardPosition_ = position, heardVelocity_ = velocity; }
+  void Update() {
+    heardPosition_ = position;
+    heardVelocity_ = velocity;
+  }
 
  private:
   friend class Voice;
@@ -55,7 +58,10 @@ class SoundPlayer : public SoundSettings {
   int64_t startTimeMs = 0;
   std::map<std::string, std::string> selectorLabels;
 
-  void SetCue(std::shared_ptr<const SoundBank> bank, std::string_view cueName) { bank_ = std::move(bank), cueName_ = cueName; }
+  void SetCue(std::shared_ptr<const SoundBank> bank, std::string_view cueName) {
+    bank_ = std::move(bank);
+    cueName_ = cueName;
+  }
   void SetControl(uint32_t id, float value);
 
   // An unknown cue is logged, and gives the invalid playback.

@@ -106,8 +106,12 @@ void SoundProject::CategoryControl(std::string_view name, const std::string& con
 void SoundProject::ApplySnapshot(const std::string& name, int milliseconds) {
   auto setting = settings_.find(attached_);
   if (setting == settings_.end() || !setting->second.snapshots.contains(name)) return Unknown("snapshot", name);
-  for (Bus& bus : buses) bus.from = bus.now, bus.to = setting->second.snapshots[name][bus.name];
-  passed_ = 0, duration_ = float(milliseconds) / 1000;
+  for (Bus& bus : buses) {
+    bus.from = bus.now;
+    bus.to = setting->second.snapshots[name][bus.name];
+  }
+  passed_ = 0;
+  duration_ = float(milliseconds) / 1000;
 }
 
 void SoundProject::Advance(float seconds) {

@@ -46,20 +46,27 @@ void SoundSource::LateUpdate() {
 
 void SoundSource::Fields(FieldList& f) {
   bool placed = Use3dPositioning();
-  f("volume", player_.volume), f("pitch", player_.pitch), f("loop", player_.loop), f("use3dPositioning", placed);
+  f("volume", player_.volume);
+  f("pitch", player_.pitch);
+  f("loop", player_.loop);
+  f("use3dPositioning", placed);
   player_.place = placed ? place_ : nullptr;
 }
 
 Playback CueSource::Play(std::string_view cue) {
   auto bank = CueSheet::FindBank(cueSheet);
-  if (!bank) return Console::Write(LogType::Error, "The cue sheet " + cueSheet + " isn't loaded"), Playback{Playback::kInvalid};
+  if (!bank) {
+    Console::Write(LogType::Error, "The cue sheet " + cueSheet + " isn't loaded");
+    return Playback{Playback::kInvalid};
+  }
   player_.SetCue(std::move(bank), cue);
   return player_.Start();
 }
 
 void CueSource::Fields(FieldList& f) {
   SoundSource::Fields(f);
-  f("cueSheet", cueSheet), f("cueName", cueName);
+  f("cueSheet", cueSheet);
+  f("cueName", cueName);
 }
 
 AudioClip::AudioClip(std::shared_ptr<const Wave> wave) : bank_(std::make_shared<SoundBank>()) {

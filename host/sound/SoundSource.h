@@ -28,9 +28,15 @@ class SoundSource : public Component {
   SoundPlayer& Player() { return player_; }
 
   float Volume() const { return player_.volume; }
-  void Volume(float volume) { player_.volume = volume, player_.UpdateAll(); }
+  void Volume(float volume) {
+    player_.volume = volume;
+    player_.UpdateAll();
+  }
   float Pitch() const { return player_.pitch; }  // cents
-  void Pitch(float cents) { player_.pitch = cents, player_.UpdateAll(); }
+  void Pitch(float cents) {
+    player_.pitch = cents;
+    player_.UpdateAll();
+  }
   bool Loop() const { return player_.loop; }
   void Loop(bool loop) { player_.loop = loop; }  // from the next play on
   bool Use3dPositioning() const { return bool(player_.place); }

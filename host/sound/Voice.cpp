@@ -54,12 +54,18 @@ class Voice::Stream {
   // False once all was heard.
   bool Feed(ALuint source, bool loop) {
     heard_ += (size_t(SourceValue(source, AL_SAMPLE_OFFSET)) + kRing - heard_ % kRing) % kRing;
-    if (loop && end_ != kNever) written_ = std::max(end_, heard_), flushed_ = false;  // told so late: over the silence
+    if (loop && end_ != kNever) {
+      written_ = std::max(end_, heard_);
+      flushed_ = false;  // told so late: over the silence
+    }
     for (int pieces = 0; pieces < 4 && written_ + kPiece <= heard_ + kRing; ++pieces) {
       const size_t at = written_ % kRing, room = std::min(kPiece, kRing - at);
       size_t frames = stretcher_ ? ReadStretched(room, loop) : Read(room, loop);
       end_ = frames > 0 ? kNever : std::min(end_, written_);
-      if (frames == 0) frames = room, std::ranges::fill(samples_, 0.0f);
+      if (frames == 0) {
+        frames = room;
+        std::ranges::fill(samples_, 0.0f);
+      }
       alBufferSubDataSOFT(ring_, FormatOf(wave_), samples_.data(), BytesOf(at), BytesOf(frames));
       written_ += frames;
     }
@@ -82,8 +88,12 @@ class Voice::Stream {
   size_t ReadStretched(size_t room, bool loop) {
     while (stretcher_->numSamples() < room && !flushed_) {
       size_t frames = Read(kPiece, loop);
-      if (frames > 0) stretcher_->putSamples(samples_.data(), unsigned(frames));
-      else stretcher_->flush(), flushed_ = true;
+      if (frames > 0) {
+        stretcher_->putSamples(samples_.data(), unsigned(frames));
+      } else {
+        stretcher_->flush();
+        flushed_ = true;
+      }
     }
     return stretcher_->receiveSamples(samples_.data(), unsigned(room));
   }
@@ -128,8 +138,11 @@ Playback Voice::Start(std::shared_ptr<const Cue> cue, const Wave& wave, const So
   if (!voice && All().size() == kMostVoices) return {Playback::kInvalid};
   if (!voice) voice = All().emplace_back(std::make_unique<Voice>()).get();
 
-  voice->cue_ = std::move(cue), voice->wave_ = &wave, voice->settings_ = settings;
-  voice->seconds_ = std::max(seconds, 0.0), voice->fade_ = voice->stretch_ = 1;
+  voice->cue_ = std::move(cue);
+  voice->wave_ = &wave;
+  voice->settings_ = settings;
+  voice->seconds_ = std::max(seconds, 0.0);
+  voice->fade_ = voice->stretch_ = 1;
   voice->paused_ = voice->stopping_ = false;
   return voice->playback_ = {++lastId};
 }
@@ -224,7 +237,10 @@ float Voice::Shape() {
   bend = {Within(bend.volume * settings_.volume * cue_->volume * fade_, 0, 4), Within(bend.highs, 0, 1), Within(bend.reverb, 0, 1),
           Within(bend.cents + settings_.pitch, -2400, 2400)};
   float speed = std::exp2(bend.cents / 1200);
-  if (bend.volume != given_.volume) alSourcef(source_, AL_MAX_GAIN, 4), alSourcef(source_, AL_GAIN, bend.volume);
+  if (bend.volume != given_.volume) {
+    alSourcef(source_, AL_MAX_GAIN, 4);
+    alSourcef(source_, AL_GAIN, bend.volume);
+  }
   if (bend.cents != given_.cents) alSourcef(source_, AL_PITCH, speed);
   if (bend.highs != given_.highs || bend.reverb != given_.reverb) {
     // A source copies the filter, so that one serves both ways.

@@ -65,7 +65,9 @@ Wave::Wave(std::vector<float> samples, int channels, int rate) : samples_(std::m
 Wave::Wave(std::string_view file, bool whole) {
   WaveReader::Decoder decoder(file);
   if (!decoder.IsSound()) throw std::runtime_error("it is no sound of one or two channels");
-  channels_ = decoder.info.channels, rate_ = decoder.info.samplerate, frames_ = decoder.info.frames;
+  channels_ = decoder.info.channels;
+  rate_ = decoder.info.samplerate;
+  frames_ = decoder.info.frames;
   if (whole && Seconds() > kLongestWhole) throw std::runtime_error("it is too long");
   if (!whole && Seconds() > kLongSeconds) file_ = file;
   samples_.resize(size_t((Streams() ? rate_ : frames_) * channels_));

@@ -34,7 +34,10 @@ class Stage : public testing::Test {
   }
   // Of a quarter second each.
   void Frame(int count = 1) {
-    for (int i = 0; i < count; ++i) Clock::Advance(0.25f), Window::Frame();
+    for (int i = 0; i < count; ++i) {
+      Clock::Advance(0.25f);
+      Window::Frame();
+    }
     picture = Graphics::Capture();
   }
   Color32 At(float x, float y) const { return picture.At(int(80 + x * 10), int(40 + y * 10)); }

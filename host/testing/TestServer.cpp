@@ -102,7 +102,10 @@ struct TestServer::Parts {
     if (ranges.size() == 1 && page.ranges && page.status == 200) {
       auto [first, last] = ranges[0];
       ssize_t size = ssize_t(body.size());
-      if (first < 0) first = std::max<ssize_t>(size - last, 0), last = size - 1;
+      if (first < 0) {
+        first = std::max<ssize_t>(size - last, 0);
+        last = size - 1;
+      }
       if (last < 0 || last >= size) last = size - 1;
       bool inside = first < size;
       page.status = inside ? 206 : 416;

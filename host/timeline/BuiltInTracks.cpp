@@ -63,8 +63,10 @@ class AnimatorTrackMixer : public Playable {
   void OnTargetLost(Object& target) override {
     auto* animator = dynamic_cast<Animator*>(&target);
     if (!animator) return;
-    animator->pose_.Discard(), animator->taken_ = 0;  // what it has got in this very frame
-    animator->Rest(), animator->Step(0);
+    animator->pose_.Discard();
+    animator->taken_ = 0;  // what it has got in this very frame
+    animator->Rest();
+    animator->Step(0);
   }
 
   const PlayableDirector& director_;

@@ -19,7 +19,8 @@ struct Loan {
     for (const auto& one : all)
       if (auto loan = one.lock(); loan->thing.get() == &thing) return loan;
     auto loan = std::make_shared<Loan>(Loan{&thing, now});
-    return all.emplace_back(loan), loan;
+    all.emplace_back(loan);
+    return loan;
   }
   // The last of them gives it its own looks back.
   template <class Give>

@@ -102,7 +102,8 @@ void PlayableDirector::Build() {
 
 void PlayableDirector::Asset(TimelineAsset* asset) {
   Stop();
-  asset_ = asset, time_ = 0;
+  asset_ = asset;
+  time_ = 0;
 }
 
 double PlayableDirector::Time() const { return Root() ? Root()->Time() : time_; }
@@ -229,11 +230,18 @@ void PlayableDirector::OnDestroyed() {
   Stop();  // a graph that was only evaluated
 }
 
-void PlayableDirector::Named::Fields(FieldList& f) { f("name", name), f("object", object); }
+void PlayableDirector::Named::Fields(FieldList& f) {
+  f("name", name);
+  f("object", object);
+}
 
 void PlayableDirector::Fields(FieldList& f) {
-  f("asset", asset_), f("playOnAwake", playOnAwake), f("preview", preview), f("wrap", wrap);
-  f("bindings", bindings_), f("references", references_);
+  f("asset", asset_);
+  f("playOnAwake", playOnAwake);
+  f("preview", preview);
+  f("wrap", wrap);
+  f("bindings", bindings_);
+  f("references", references_);
 }
 
 }  // namespace host

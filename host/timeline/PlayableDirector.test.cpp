@@ -38,9 +38,13 @@ using Extrapolation = TimelineClip::Extrapolation;
 
 TEST_F(Director, ClipsGetTheirWeightsAndTimesInTheOrderOfTheTrack) {
   auto& track = timeline->AddTrack<TrackAsset>("Probes");
-  track.AddClip<ProbeClip>(4, 3), track.AddClip<ProbeClip>(1, 4), track.AddClip<ProbeClip>(10, 2);
+  track.AddClip<ProbeClip>(4, 3);
+  track.AddClip<ProbeClip>(1, 4);
+  track.AddClip<ProbeClip>(10, 2);
   track.clips[0].post = Extrapolation::PingPong;
-  track.clips[1].easeIn = 2, track.clips[1].clipIn = 10, track.clips[1].timeScale = 2;
+  track.clips[1].easeIn = 2;
+  track.clips[1].clipIn = 10;
+  track.clips[1].timeScale = 2;
   track.clips[2].pre = track.clips[2].post = Extrapolation::Hold;
   EndAt(20);
   const std::pair<double, const char*> cases[] = {
@@ -58,7 +62,8 @@ TEST_F(Director, ClipsGetTheirWeightsAndTimesInTheOrderOfTheTrack) {
 
 TEST_F(Director, OnlyClipsThatWereActiveAreLeft) {
   auto& track = timeline->AddTrack<TrackAsset>("Probes");
-  track.AddClip<ProbeClip>(0, 0.5), track.AddClip<ProbeClip>(5, 1);
+  track.AddClip<ProbeClip>(0, 0.5);
+  track.AddClip<ProbeClip>(5, 1);
   heard.clear();
   director->Play();
   Run(1);
@@ -67,7 +72,8 @@ TEST_F(Director, OnlyClipsThatWereActiveAreLeft) {
   EXPECT_EQ(heard, "");
   director->Resume();
   Run(1);
-  Show(5.5), Show(2);
+  Show(5.5);
+  Show(2);
   director->Stop();
   EXPECT_EQ(heard, "left scrubbed ");
 }
@@ -82,15 +88,20 @@ TEST_F(Director, TheEndStopsHoldsOrLoops) {
   const std::tuple<DirectorWrapMode, double, int> cases[] = {
       {DirectorWrapMode::None, 1, 1}, {DirectorWrapMode::Hold, 1, 0}, {DirectorWrapMode::Loop, 0.75, 0}};
   for (auto [wrap, time, ends] : cases) {
-    director->wrap = wrap, stops = 0;
+    director->wrap = wrap;
+    stops = 0;
     director->Play();
     EXPECT_EQ(Run(7), time);
     EXPECT_TRUE(lamp->ActiveSelf());
     EXPECT_EQ(stops, ends);
-    director->Stop(), director->Stop();
+    director->Stop();
+    director->Stop();
     EXPECT_EQ(stops, 1);
   }
-  lamp->SetActive(true), director->Time(0), director->Play(), Run(1);
+  lamp->SetActive(true);
+  director->Time(0);
+  director->Play();
+  Run(1);
   EXPECT_FALSE(lamp->ActiveSelf());
   director->Stop();
   EXPECT_TRUE(lamp->ActiveSelf()) << "cut short, it is as before";
@@ -107,9 +118,11 @@ TEST_F(Director, WhatIsGivenBackIsLeftInPeace) {
   auto& seen = timeline->AddTrack<ActivationTrack>("Seen");
   seen.AddClip<ActivationPlayableAsset>(0.3, 9);
   timeline->AddTrack<TrackAsset>("Probes").AddClip<ProbeClip>(0, 9);
-  director->SetGenericBinding(&flag, unit->AddComponent<Animator>()), director->SetGenericBinding(&lamp, lantern);
+  director->SetGenericBinding(&flag, unit->AddComponent<Animator>());
+  director->SetGenericBinding(&lamp, lantern);
   director->SetGenericBinding(&seen, unit);
-  director->Play(), Run(2);
+  director->Play();
+  Run(2);
   EXPECT_EQ(std::pair(unit->transform()->Position().y, lantern->ActiveSelf()), std::pair(5.0f, false)) << "in its first frame";
   int shown = 0;
   lantern->AddComponent<Binder>()->bind = [&](GameObject* own) {
@@ -136,15 +149,20 @@ TEST_F(Director, AFigureGetsToTheEndOfItsMotionBetweenTwoFrames) {
   slide->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(0)}, {1, Vec3(8, 0, 0)}}});
   auto& track = timeline->AddTrack<AnimatorTrack>("Flag");
   track.AddClip<AnimationPlayableAsset>(0, 0).clip = slide;
-  EndAt(2), director->SetGenericBinding(&track, stage->AddComponent<Animator>());
+  EndAt(2);
+  director->SetGenericBinding(&track, stage->AddComponent<Animator>());
   for (auto [start, pace] : {std::pair(0.1, 1.0), {1.0, 1.0}, {0.3, 5.0}}) {
-    track.clips[0].start = start, track.clips[0].duration = 1 / pace, track.clips[0].timeScale = pace;
-    director->Play(), Run(9);
+    track.clips[0].start = start;
+    track.clips[0].duration = 1 / pace;
+    track.clips[0].timeScale = pace;
+    director->Play();
+    Run(9);
     EXPECT_NEAR(stage->transform()->Position().x, 8, 1e-4) << start;
   }
   // Where the next motion has begun, that counts alone.
   track.AddClip<AnimationPlayableAsset>(0.6, 1).clip = slide;
-  director->Play(), Run(3);
+  director->Play();
+  Run(3);
   EXPECT_NEAR(stage->transform()->Position().x, 8 * 0.15, 1e-4);
   DestroyNow(slide);
 }
@@ -171,9 +189,13 @@ TEST_F(Director, WhatTwoHaveAtOnceIsInTheEndAsItWasBeforeBoth) {
   other->Asset(timeline);
   PlayableDirector* both[] = {director, other};
   for (PlayableDirector* last : both) {
-    for (PlayableDirector* one : both) one->SetGenericBinding(&track, lamp), one->Play();
+    for (PlayableDirector* one : both) {
+      one->SetGenericBinding(&track, lamp);
+      one->Play();
+    }
     Run(1);
-    both[last != other]->Stop(), Run(1);
+    both[last != other]->Stop();
+    Run(1);
     EXPECT_FALSE(lamp->ActiveSelf());
     last->Stop();
     EXPECT_TRUE(lamp->ActiveSelf());
@@ -188,8 +210,13 @@ TEST_F(Director, AFigureOfTwoStaysAsTheLaterLeavesIt) {
   auto* flag = GameObject::Create("Flag")->AddComponent<Animator>();
   auto* other = GameObject::Create("Other")->AddComponent<PlayableDirector>();
   other->Asset(timeline);
-  for (PlayableDirector* one : {director.get(), other}) one->SetGenericBinding(&track, flag), one->Play(), Run(3);
-  director->Stop(), Run(9);
+  for (PlayableDirector* one : {director.get(), other}) {
+    one->SetGenericBinding(&track, flag);
+    one->Play();
+    Run(3);
+  }
+  director->Stop();
+  Run(9);
   EXPECT_EQ(flag->transform()->Position().y, 5);
   DestroyNow(raise);
 }
@@ -202,10 +229,14 @@ TEST_F(Director, AFigureThatAnEventHidesComesBackAtRest) {
   timeline->AddTrack<TrackAsset>("Probes").AddClip<ProbeClip>(0, 9);
   auto* flag = GameObject::Create("Flag")->AddComponent<Animator>();
   director->SetGenericBinding(&track, flag);
-  director->Play(), Run(1);
+  director->Play();
+  Run(1);
   meanwhile = [&] { flag->gameObject()->SetActive(false); };
-  Run(1), director->Stop(), flag->Rest();
-  flag->gameObject()->SetActive(true), Run(1);
+  Run(1);
+  director->Stop();
+  flag->Rest();
+  flag->gameObject()->SetActive(true);
+  Run(1);
   EXPECT_EQ(flag->transform()->Position().y, 0);
   DestroyNow(raise);
 }
@@ -214,7 +245,8 @@ TEST_F(Director, BeginsAnewWhenItsObjectIsShownAgain) {
   EndAt(2);
   director->Play();
   EXPECT_EQ(Run(3), 0.75);
-  stage->SetActive(false), stage->SetActive(true);
+  stage->SetActive(false);
+  stage->SetActive(true);
   EXPECT_EQ(Run(1), 0.25);
 }
 
@@ -224,7 +256,10 @@ TEST_F(Director, AFigureBeginsEachPlayAsItWasAuthored) {
   auto& track = timeline->AddTrack<AnimatorTrack>("Flag");
   track.AddClip<AnimationPlayableAsset>(0.5, 0.5).clip = raise;
   director->SetGenericBinding(&track, stage->AddComponent<Animator>());
-  auto height = [&](int frames) { return Run(frames), stage->transform()->Position().y; };
+  auto height = [&](int frames) {
+    Run(frames);
+    return stage->transform()->Position().y;
+  };
   for (int play = 0; play < 2; ++play) {
     director->Play();
     EXPECT_EQ(height(1), 0);
@@ -267,7 +302,8 @@ TEST_F(Director, ACloneMovesItsOwnFigureAndCanBeGivenAnother) {
   Run(1);
   EXPECT_EQ(hero->transform()->LocalPosition().x, 3);
 
-  DestroyNow(timeline), DestroyNow(slide);
+  DestroyNow(timeline);
+  DestroyNow(slide);
   Run(2);
   EXPECT_EQ(clone->GetComponent<PlayableDirector>()->GetState(), PlayableDirector::State::Stopped);
 }

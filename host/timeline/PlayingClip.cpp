@@ -22,8 +22,12 @@ PlayingClip::PlayingClip(const TrackAsset& track, int index, Playable& mixer)
     : index_(index), mixer_(&mixer), node_(mixer.Input(index)) {
   const TimelineClip& clip = track.clips[size_t(index)];
   unsigned caps = clip.asset->Caps();
-  from_ = start_ = clip.start, until_ = clip.End(), duration_ = clip.duration;
-  pre_ = clip.pre, post_ = clip.post, stays_ = clip.asset->Stays();
+  from_ = start_ = clip.start;
+  until_ = clip.End();
+  duration_ = clip.duration;
+  pre_ = clip.pre;
+  post_ = clip.post;
+  stays_ = clip.asset->Stays();
   if (caps & kClipIn) clipIn_ = clip.clipIn;
   if (caps & kSpeedMultiplier) timeScale_ = clip.timeScale;
   if (caps & kLooping && std::isfinite(clip.asset->Duration())) round_ = clip.asset->Duration();
@@ -39,7 +43,10 @@ PlayingClip::PlayingClip(const TrackAsset& track, int index, Playable& mixer)
       blendOut = std::max(blendOut, clip.End() - other.start);
     }
   }
-  if (caps & kBlending) mixIn_ = blendIn > 0 ? blendIn : clip.easeIn, mixOut_ = blendOut > 0 ? blendOut : clip.easeOut;
+  if (caps & kBlending) {
+    mixIn_ = blendIn > 0 ? blendIn : clip.easeIn;
+    mixOut_ = blendOut > 0 ? blendOut : clip.easeOut;
+  }
   if (caps & kExtrapolation) {
     // A gap belongs to the clip before it, where that wants it.
     if (post_ != Extrapolation::None) until_ = std::max(until_, next_);

@@ -10,7 +10,10 @@ namespace {
 
 template <class Visit>
 void EachBelow(const TrackAsset& parent, const Visit& visit) {
-  for (const auto& track : parent.children) visit(*track), EachBelow(*track, visit);
+  for (const auto& track : parent.children) {
+    visit(*track);
+    EachBelow(*track, visit);
+  }
 }
 
 TrackAsset* FindBelow(const TrackAsset& parent, std::string_view path) {

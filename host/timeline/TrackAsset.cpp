@@ -9,8 +9,16 @@ namespace host {
 REGISTER(GroupTrack);
 
 void TimelineClip::Fields(FieldList& f) {
-  f("name", displayName), f("start", start), f("duration", duration), f("clipIn", clipIn), f("timeScale", timeScale);
-  f("easeIn", easeIn), f("easeOut", easeOut), f("pre", pre), f("post", post), f("asset", asset);
+  f("name", displayName);
+  f("start", start);
+  f("duration", duration);
+  f("clipIn", clipIn);
+  f("timeScale", timeScale);
+  f("easeIn", easeIn);
+  f("easeOut", easeOut);
+  f("pre", pre);
+  f("post", post);
+  f("asset", asset);
 }
 
 Playable* TrackAsset::CreateTrackMixer(PlayableGraph& graph, PlayableDirector&) { return graph.Create<Playable>(); }
@@ -24,7 +32,10 @@ std::vector<PlayableBinding> TrackAsset::Outputs() {
 
 void TrackAsset::Fields(FieldList& f) {
   std::string name = Name();
-  f("name", name), f("clips", clips), f("markers", markers), f("tracks", children);
+  f("name", name);
+  f("clips", clips);
+  f("markers", markers);
+  f("tracks", children);
   Name(name);
 }
 

@@ -54,7 +54,10 @@ struct TimelineClip {
 struct Marker {
   std::string name;
   double time = 0;
-  void Fields(FieldList& f) { f("name", name), f("time", time); }
+  void Fields(FieldList& f) {
+    f("name", name);
+    f("time", time);
+  }
 };
 
 // What a track plays on.

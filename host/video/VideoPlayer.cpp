@@ -91,7 +91,9 @@ class VideoPlayer::Stream {
       frames_.push_back({.end = true, .error = error});
       return;
     }
-    width = decoder->Width(), height = decoder->Height(), duration = decoder->Duration();
+    width = decoder->Width();
+    height = decoder->Height();
+    duration = decoder->Duration();
     bool atEnd = false;
     double last = 0;
     for (;;) {
@@ -100,7 +102,10 @@ class VideoPlayer::Stream {
       double seek = std::exchange(seekTo_, -1);
       int age = age_;
       Frame frame;
-      if (!spare_.empty()) frame.pixels = std::move(spare_.back()), spare_.pop_back();
+      if (!spare_.empty()) {
+        frame.pixels = std::move(spare_.back());
+        spare_.pop_back();
+      }
       guard.unlock();
       if (seek >= 0) decoder->Seek(seek);
       frame.end = !decoder->Next(frame.pixels, frame.time, frame.error);
@@ -192,7 +197,8 @@ void VideoPlayer::KeepSoundInStep() {
   if (!sound_ || !IsPlaying() || !ActiveAndEnabled() || fresh_ || !(speed > 0)) return playback_.Stop(true);
   if (!target_) target_ = gameObject()->GetOrAddComponent<AudioSource>();
   target_->clip = sound_;
-  target_->Volume(volume_), target_->Pitch(1200 * std::log2(speed));
+  target_->Volume(volume_);
+  target_->Pitch(1200 * std::log2(speed));
   int64_t heard = playback_.TimeMs();
   if (heard < 0 ? time_ < std::max(sound_->Length() - kMostApart, sound_->Length() / 2.0)
                 : std::abs(double(heard) / 1000 - time_) > kMostApart + Clock::DeltaTime() * speed_)
@@ -227,11 +233,15 @@ void VideoPlayer::PlayOn() {
   if (fresh_) {
     if (!stream_->Take(1e9)) return;
     fresh_ = false;
-    end = next.end, shows = !end;
+    end = next.end;
+    shows = !end;
   } else if (IsPlaying()) {
     // Pictures that come late hold the video up; none is left out for good.
     if (stream_->Waiting()) time_ += double(Clock::DeltaTime()) * speed_;
-    while (!end && stream_->Take(time_)) end = next.end, shows |= !end;
+    while (!end && stream_->Take(time_)) {
+      end = next.end;
+      shows |= !end;
+    }
   }
   if (shows) Show();
   if (end && stream_) ReachEnd();

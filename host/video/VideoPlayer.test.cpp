@@ -61,7 +61,10 @@ TEST_F(Video, ItsSoundGoesWithThePictures) {
   auto heardAt = [&](double time) {
     player->Time(time);
     int before = pictures;
-    EXPECT_TRUE(WaitFor([&] { return Loop::Run(1, 0), pictures > before && player->IsPlaying(); }));
+    EXPECT_TRUE(WaitFor([&] {
+      Loop::Run(1, 0);
+      return pictures > before && player->IsPlaying();
+    }));
     Loop::Run(1, 0.1f);
     return std::pair(ear.Level(400, 0.05f), ear.Level(800, 0.05f));
   };
@@ -103,11 +106,18 @@ TEST_F(Video, PlaysFromStartToEnd) {
 TEST_F(Video, MayBeginAnewWithItsFirstPicture) {
   VideoStatus status{};
   player->FrameReady += [&](VideoPlayer*) {
-    if (pictures == 1) player->Stop(), player->Play();
+    if (pictures == 1) {
+      player->Stop();
+      player->Play();
+    }
   };
   player->Source(folder + "/clip.mp4");
   player->Play();
-  ASSERT_TRUE(WaitFor([&] { return Loop::Run(1, 0), status = player->Status(), pictures == 1; }));
+  ASSERT_TRUE(WaitFor([&] {
+    Loop::Run(1, 0);
+    status = player->Status();
+    return pictures == 1;
+  }));
   EXPECT_EQ(status, VideoStatus::Preparing);
   EXPECT_TRUE(PlayUntil("PSE"));
 }

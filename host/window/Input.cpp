@@ -27,7 +27,10 @@ bool Writes(Key key) {
 template <size_t N>
 struct Buttons {
   std::bitset<N> held, down, up;
-  void NextFrame() { down.reset(), up.reset(); }
+  void NextFrame() {
+    down.reset();
+    up.reset();
+  }
   // False where it went the other way in this frame already.
   bool Set(int id, bool press) {
     size_t at = size_t(id);
@@ -59,15 +62,24 @@ struct State {
   }
 
   void NextFrame() {
-    mouse.NextFrame(), keys.NextFrame(), repeated.reset();
-    scroll = {0, 0}, positionBefore = position;
-    text.clear(), clicked = false;
+    mouse.NextFrame();
+    keys.NextFrame();
+    repeated.reset();
+    scroll = {0, 0};
+    positionBefore = position;
+    text.clear();
+    clicked = false;
     std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
-    for (Touch& touch : touches) touch.phase = TouchPhase::Stationary, touch.deltaPosition = {0, 0};
+    for (Touch& touch : touches) {
+      touch.phase = TouchPhase::Stationary;
+      touch.deltaPosition = {0, 0};
+    }
     wasReset = std::exchange(reset, false);
     if (wasReset) {
       for (Touch& touch : touches) touch.phase = TouchPhase::Canceled;
-      mouse.Release(), keys.Release(), used.reset();
+      mouse.Release();
+      keys.Release();
+      used.reset();
       mouseFinger = -1;
     }
     // What can't be told in this frame any more waits for the next, with all that came after it.
@@ -86,8 +98,9 @@ struct State {
       case Event::MouseMove:
         // A frame tells one place: where a button changed, it is that one.
         if (clicked && event.position != position) return false;
-        return position = event.position, true;
-      case Event::MouseButton: return clicked = true, mouse.Set(event.id, event.down);
+        position = event.position;
+        return true;
+      case Event::MouseButton: clicked = true; return mouse.Set(event.id, event.down);
       case Event::Scroll: scroll += event.position; return true;
       case Event::Key: return SetKey(event.id, event.down);
       case Event::Text: text += event.text; return true;
@@ -98,11 +111,17 @@ struct State {
 
   // Who writes fast doesn't wait for slow frames. Other keys keep their place between the letters, and hold while one is pressed.
   bool SetKey(int id, bool press) {
-    if (!press && used[size_t(id)]) return used[size_t(id)] = keys.held[size_t(id)] = false, true;
+    if (!press && used[size_t(id)]) {
+      used[size_t(id)] = keys.held[size_t(id)] = false;
+      return true;
+    }
     if (press && keys.held[size_t(id)]) return repeated[size_t(id)] = true;
     if (!Writes(Key(id)) || keys.held[size_t(Key::Control)] || keys.held[size_t(Key::Command)])
       return (press ? text.empty() : keys.down.none()) && keys.Set(id, press);
-    if (keys.held[size_t(id)] != press) keys.held[size_t(id)] = press, (press ? keys.down : keys.up)[size_t(id)] = true;
+    if (keys.held[size_t(id)] != press) {
+      keys.held[size_t(id)] = press;
+      (press ? keys.down : keys.up)[size_t(id)] = true;
+    }
     return true;
   }
 

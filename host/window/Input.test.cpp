@@ -23,7 +23,10 @@ class InputTest : public testing::Test {
  protected:
   InputTest() { LetGo(); }
   ~InputTest() override { LetGo(); }
-  static void LetGo() { Input::Reset(), Loop::Run(2); }
+  static void LetGo() {
+    Input::Reset();
+    Loop::Run(2);
+  }
 };
 
 }  // namespace
@@ -46,15 +49,20 @@ TEST_F(InputTest, FingersAreFollowedAndTheFirstMovesTheMouse) {
 }
 
 TEST_F(InputTest, FastTapsAndKeysShowInFramesOfTheirOwn) {
-  for (int tap = 0; tap < 2; ++tap) Input::SendTouch(1, TouchPhase::Began, {1, 1}), Input::SendTouch(1, TouchPhase::Ended, {1, 1});
+  for (int tap = 0; tap < 2; ++tap) {
+    Input::SendTouch(1, TouchPhase::Began, {1, 1});
+    Input::SendTouch(1, TouchPhase::Ended, {1, 1});
+  }
   EXPECT_EQ(Frame(), "1B d h");
   EXPECT_EQ(Frame(), "1E u");
   EXPECT_EQ(Frame(), "1B d h");
   EXPECT_EQ(Frame(), "1E u");
   EXPECT_EQ(Frame(), "");
 
-  Input::SendKey(Key::Back, true), Input::SendKey(Key::Back, false);
-  Input::SendText("é"), Input::SendText("\b");
+  Input::SendKey(Key::Back, true);
+  Input::SendKey(Key::Back, false);
+  Input::SendText("é");
+  Input::SendText("\b");
   Frame();
   EXPECT_TRUE(Input::KeyDown(Key::Escape) && Input::GetKey(Key::Escape) && !Input::KeyUp(Key::Escape));
   EXPECT_EQ(Input::Text(), "") << "what came later is told later";
@@ -72,8 +80,11 @@ TEST_F(InputTest, ASlowFrameTakesAllThatIsWritten) {
     if (*text) Input::SendText(text);
     Input::SendKey(key, false);
   };
-  press(Key::A, "a"), press(Key::L, "l"), press(Key::L, "l");
-  press(Key::Left), press(Key::O, "o");
+  press(Key::A, "a");
+  press(Key::L, "l");
+  press(Key::L, "l");
+  press(Key::Left);
+  press(Key::O, "o");
   Frame();
   EXPECT_EQ(Input::Text(), "all");
   EXPECT_FALSE(Input::KeyDown(Key::Left)) << "it would move before the letters come";
@@ -84,9 +95,13 @@ TEST_F(InputTest, ASlowFrameTakesAllThatIsWritten) {
   EXPECT_EQ(Input::Text(), "o");
   EXPECT_EQ(Frame(), "1B d h");
   EXPECT_EQ(Input::Text(), "");
-  Input::Reset(), Frame(), Frame();
+  Input::Reset();
+  Frame();
+  Frame();
 
-  Input::SendText("\n"), press(Key::Return), press(Key::A, "a");  // as the window tells it
+  Input::SendText("\n");
+  press(Key::Return);
+  press(Key::A, "a");  // as the window tells it
   Frame();
   EXPECT_EQ(Input::Text(), "\n") << "it may lead to another field, too";
   for (int i = 0; i < 2; ++i) Frame();
@@ -95,7 +110,9 @@ TEST_F(InputTest, ASlowFrameTakesAllThatIsWritten) {
 
   Input::SendKey(Key::Control, true);
   Frame();
-  press(Key::A), press(Key::X), Input::SendKey(Key::Control, false);
+  press(Key::A);
+  press(Key::X);
+  Input::SendKey(Key::Control, false);
   Frame();
   EXPECT_TRUE(Input::KeyDown(Key::A) && !Input::KeyDown(Key::X)) << "it would cut before all is selected";
   Frame();
@@ -105,8 +122,11 @@ TEST_F(InputTest, ASlowFrameTakesAllThatIsWritten) {
 }
 
 TEST_F(InputTest, ASlowFrameKeepsThePlacesOfPressAndRelease) {
-  Input::SendMouseMove({10, 10}), Input::SendMouseButton(0, true);
-  Input::SendMouseMove({50, 10}), Input::SendMouseMove({90, 10}), Input::SendMouseButton(0, false);
+  Input::SendMouseMove({10, 10});
+  Input::SendMouseButton(0, true);
+  Input::SendMouseMove({50, 10});
+  Input::SendMouseMove({90, 10});
+  Input::SendMouseButton(0, false);
   Input::SendMouseMove({200, 10});
   for (auto [buttons, x] : {std::pair{" d h", 10}, {" u", 90}, {"", 200}}) {
     EXPECT_EQ(Frame(), buttons);

@@ -232,8 +232,11 @@ void OpenWindow(const Window::Options& options) {
   unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   // A small screen is filled, so that no edge lies beyond it.
   constexpr int kTitleBar = 40;
-  if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0 && (width > room.w || height > room.h - kTitleBar))
-    width = std::min(width, room.w), height = std::min(height, room.h - kTitleBar), flags |= SDL_WINDOW_MAXIMIZED;
+  if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0 && (width > room.w || height > room.h - kTitleBar)) {
+    width = std::min(width, room.w);
+    height = std::min(height, room.h - kTitleBar);
+    flags |= SDL_WINDOW_MAXIMIZED;
+  }
   the.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
   if (!the.window) Fail(SDL_GetError());
   the.context = SDL_GL_CreateContext(the.window);

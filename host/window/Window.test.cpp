@@ -63,7 +63,9 @@ TEST(Window, EventsReachInputAndApplication) {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
     send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
   });
-  Window::Frame(), player.join(), Window::Frame();
+  Window::Frame();
+  player.join();
+  Window::Frame();
   ASSERT_EQ(frames.size(), 2u);
   EXPECT_EQ(frames[0], frames[1]);
 
@@ -71,7 +73,9 @@ TEST(Window, EventsReachInputAndApplication) {
   EXPECT_FALSE(Application::QuitAsked());
   Window::Frame();
   EXPECT_TRUE(Application::QuitAsked());
-  Application::FocusChanged() = {}, Application::PauseChanged() = {}, Application::LowMemory() = {};
+  Application::FocusChanged() = {};
+  Application::PauseChanged() = {};
+  Application::LowMemory() = {};
   Window::Close();
 }
 
@@ -89,13 +93,22 @@ TEST(Window, AnInputMethodsTextComesBeforeTheKeyThatEndedIt) {
     for (const std::string text : events) {
       SDL_Event event{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDL_GetKeyFromName(text.c_str())}}};
       if (text[0] == '^') event.key.keysym = {.sym = SDL_GetKeyFromName(text.c_str() + 1), .mod = KMOD_CTRL};
-      if (text[0] == '+') event = {.edit = {.type = SDL_TEXTEDITING}}, text.copy(event.edit.text, 31, 1);
-      if (text[0] == '=') event = {.text = {.type = SDL_TEXTINPUT}}, text.copy(event.text.text, 31, 1);
+      if (text[0] == '+') {
+        event = {.edit = {.type = SDL_TEXTEDITING}};
+        text.copy(event.edit.text, 31, 1);
+      }
+      if (text[0] == '=') {
+        event = {.text = {.type = SDL_TEXTINPUT}};
+        text.copy(event.text.text, 31, 1);
+      }
       SDL_PushEvent(&event);
     }
     Window::Frame();
     std::string told = Input::Text() + "|" + Input::Composing();
-    for (int i = 0; i < 3; ++i) Window::Frame(), told += Input::Text();
+    for (int i = 0; i < 3; ++i) {
+      Window::Frame();
+      told += Input::Text();
+    }
     return told;
   };
   EXPECT_EQ(frame({"+녀"}), "|녀");
@@ -125,8 +138,10 @@ TEST(Window, ItsPictureCanBeDrawnOverAndReadAtAnyTime) {
   Camera* first = GameObject::Create("first")->AddComponent<Camera>();
   // Has a picture of its own, which starts as a copy of the window's.
   Camera* second = GameObject::Create("second")->AddComponent<Camera>();
-  second->Clear(ClearFlags::Depth), second->RequiresDepthTexture(true);
-  Window::Frame(), Window::Show();
+  second->Clear(ClearFlags::Depth);
+  second->RequiresDepthTexture(true);
+  Window::Frame();
+  Window::Show();
   RenderQuality::Current().renderFrameInterval = 2;
   for (uint8_t red : {50, 100, 150, 200}) {
     first->BackgroundColor({red / 255.0f, 0, 0, 1});

@@ -73,7 +73,10 @@ class Hotfix : public VlkGame::UITest {
   }
   template <class Ready>
   bool Until(Ready ready) {
-    return host::WaitFor([&] { return Play(0), ready(); });
+    return host::WaitFor([&] {
+      Play(0);
+      return ready();
+    });
   }
   GameObject* Find(const char* screen, const std::string& path) {
     auto* frame = frames.GetFrame(screen);

@@ -237,7 +237,10 @@ std::vector<Mischief::Owned> Mischief::Pass(const Message& sound) {
   if (fate == 1 || fate == 2) late_.push_back(CopyOf(sound));
   if (fate == 3) out.push_back(CopyOf(sound));
   if (fate > 5) Spoil(*out.back());
-  if (!late_.empty() && OneIn(6)) out.push_back(std::move(late_.front())), late_.pop_front();
+  if (!late_.empty() && OneIn(6)) {
+    out.push_back(std::move(late_.front()));
+    late_.pop_front();
+  }
   return out;
 }
 

@@ -30,7 +30,10 @@ class ServerLife {
   template <class Moved>
   static void Follow(Moved moved) {
     for (char line[32]; std::fgets(line, sizeof line, stdin);)
-      if (Driven()) driven_ = std::atoll(line), moved();
+      if (Driven()) {
+        driven_ = std::atoll(line);
+        moved();
+      }
   }
 
  private:

@@ -19,11 +19,13 @@ struct ServerProcess {
     std::string path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / program;
     std::string argument = std::to_string(wantedPort);
     if ((process = fork()) == 0) {
-      dup2(input[0], 0), dup2(output[1], 1);
+      dup2(input[0], 0);
+      dup2(output[1], 1);
       execl(path.c_str(), path.c_str(), argument.c_str(), nullptr);
       _exit(1);
     }
-    close(input[0]), close(output[1]);
+    close(input[0]);
+    close(output[1]);
     hold = input[1];
     char line[200] = {};
     if (read(output[0], line, sizeof line - 1) > 0) port = std::atoi(std::strrchr(line, ':') + 1);

@@ -177,7 +177,8 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
       std::optional<GameRun> game(std::in_place);
       host::Loop::Run(1);
       auto say = [&](auto& what) {
-        device.phone.Send(what.first, what.second), device.phone.Send(what.first, what.second);
+        device.phone.Send(what.first, what.second);
+        device.phone.Send(what.first, what.second);
         device.phone.Settle();
         host::Loop::Run(3);
       };
@@ -224,8 +225,10 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
       {"OnSDKNotificationDialogOver",
        [](Device& device) {
          PermissionMgr::_permissionList = {"android.permission.CAMERA"};
-         device.phone.On("requestPermissions",
-                         [&](const host::JavaArgs&) { return device.phone.Permit("android.permission.CAMERA", false), ""; });
+         device.phone.On("requestPermissions", [&](const host::JavaArgs&) {
+           device.phone.Permit("android.permission.CAMERA", false);
+           return "";
+         });
        },
        [](Device& device) { return device.UntilServers(); }},
       {"No connection.",

@@ -29,9 +29,14 @@ STOP(account, "logging in, binding an e-mail, paying by a code, a gift") {
     });
   };
   auto asked = [&](const std::string& wanted) { tour.Check(std::exchange(calls, "") == wanted, "the phone is asked " + wanted); };
-  auto type = [&](const char* field, const char* text) { tour.Tap(kScreen, field), tour.Type(text); };
-  tour.phone.On("Brevon_SendGameInfoLog",
-                [&](const host::JavaArgs& args) { return funnel += std::get<std::string>(args.at(2)), ""; });
+  auto type = [&](const char* field, const char* text) {
+    tour.Tap(kScreen, field);
+    tour.Type(text);
+  };
+  tour.phone.On("Brevon_SendGameInfoLog", [&](const host::JavaArgs& args) {
+    funnel += std::get<std::string>(args.at(2));
+    return "";
+  });
   tour.OpenShowcase("Account");
   size_t reached = 0;
   for (const char* step : {"gameLaunch", "vlkActivatingComplete", "vmsAccessComplete", "gameStartUp", "scriptRuntimeComplete"})

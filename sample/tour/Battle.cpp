@@ -10,9 +10,13 @@ STOP(battle, "a battle that the server fights out: rounds, skills, buffs, a cann
   sample::AtTheBattle at(tour);
   HBattleMod& battles = HBattleMod::Inst();
   const int64_t id = at.Begin();
-  auto battle = [&]() -> ArmyGroup& { return tour.Check(at.Group(id), "the battle is shown"), *at.Group(id); };
+  auto battle = [&]() -> ArmyGroup& {
+    tour.Check(at.Group(id), "the battle is shown");
+    return *at.Group(id);
+  };
   auto army = [&](int unit) -> MapBattleArmy& {
-    return tour.Check(battle().GetArmy(unit), "the army stands"), *battle().GetArmy(unit);
+    tour.Check(battle().GetArmy(unit), "the army stands");
+    return *battle().GetArmy(unit);
   };
   auto shows = [](int effect) {
     return std::ranges::any_of(HBattleSkillEffect::Inst().Running(),
@@ -31,7 +35,10 @@ STOP(battle, "a battle that the server fights out: rounds, skills, buffs, a cann
   then("chain", [&] { return shows(1); }, 0.2f);
   tour.Check(battle().AtkHp() < battle().AtkTotalHp() && !BattleUIMod::Inst().UIList.empty(),
              "blows cost soldiers, and numbers rise");
-  for (const char* name : {"round-1", "round-2", "round-3"}) tour.Wait(0.2f), tour.Picture(name);
+  for (const char* name : {"round-1", "round-2", "round-3"}) {
+    tour.Wait(0.2f);
+    tour.Picture(name);
+  }
   then("cannon", [&] { return army(7).CannonState() == ECannonState::Cast; }, 1.1f);
   then("blast", [&] { return shows(3); }, 0.15f);
   then("fury", [&] { return shows(4); }, 0.9f);

@@ -35,8 +35,11 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   tour.Check(stepsShown() == 9, "every step from 0 to 8 was told");
   untilShown("The harvest feast begins at sundown. Everybody");
   breathe();
-  untilShown("Who took the gold mine"), untilShown("Cedric"), untilShown("Dara"), untilShown("World"),
-      untilShown("Brenna is online");
+  untilShown("Who took the gold mine");
+  untilShown("Cedric");
+  untilShown("Dara");
+  untilShown("World");
+  untilShown("Brenna is online");
   tour.UntilAnswered("the channel is read", [&] { return badges() == 0; });
   tour.Picture("world");
 
@@ -57,21 +60,27 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
     untilShown("Sending ·");
     tour.Picture("sending");
   });
-  untilShown("Sent ·"), untilShown("Brenna's client has: At dawn");
+  untilShown("Sent ·");
+  untilShown("Brenna's client has: At dawn");
   tour.TapText("Brenna writes");
   untilShown("meet me at the old mill");
   tour.Check(badges() == 0, "who reads along is told of nothing unread");
   tour.Picture("sent");
   breathe();
-  tour.Tap(screen, "Talk/Input"), tour.Type("Bring no one.");
+  tour.Tap(screen, "Talk/Input");
+  tour.Type("Bring no one.");
   tour.TapText("World");
   tour.UntilAnswered("what came into the open conversation stays read",
                      [&] { return tour.Shows("Who took the gold mine") && badges() == 0; });
   tour.Check(!tour.Shows("Bring no one."), "what was begun for Brenna isn't sent to all the world");
 
   breathe();
-  tour.WhileServersStand([&] { tour.TapText("New group"), tour.TapText("New group"); });
-  untilShown("My group"), untilShown("I have founded this group.");
+  tour.WhileServersStand([&] {
+    tour.TapText("New group");
+    tour.TapText("New group");
+  });
+  untilShown("My group");
+  untilShown("I have founded this group.");
   breathe();
   tour.Type("Welcome!\n");
   untilShown("Welcome!");
@@ -85,7 +94,10 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   tour.TapText("Leave");
   tour.UntilAnswered("the group is gone", [&] { return !tour.Shows("My group"); });
 
-  for (int i = 0; i < 8; ++i) breathe(), tour.TapText("Brenna writes");
+  for (int i = 0; i < 8; ++i) {
+    breathe();
+    tour.TapText("Brenna writes");
+  }
   breathe();
   tour.TapText("Brenna");
   untilShown("cider");
@@ -94,14 +106,18 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   tour.Wait(4);
   const host::Vec2 reads = placeOf("At dawn");
   tour.TapText("Brenna writes");
-  breathe(), breathe();
+  breathe();
+  breathe();
   tour.Check(reads.y > 0 && glm::distance(reads, placeOf("At dawn")) < 1, "what is read further back stays where it is");
   tour.Picture("back");
   tour.TapText("World");
   untilShown("Who took the gold mine");
   breathe();
   tour.WhileServersStand([&] {
-    for (const char* words : {"I am on my way.\n", "Keep me a seat!\n"}) tour.Type(words), tour.Wait(0.2f);
+    for (const char* words : {"I am on my way.\n", "Keep me a seat!\n"}) {
+      tour.Type(words);
+      tour.Wait(0.2f);
+    }
     untilShown("Keep me a seat!");
   });
   tour.UntilAnswered("both lines have arrived", [&] {

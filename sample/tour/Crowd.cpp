@@ -35,7 +35,10 @@ int Coarsest() {
 
 STOP(crowd, "two thousand soldiers, paths, shots, marks, particles, a wall and fish, all as entities") {
   constexpr float kDrum = 555;
-  auto act = [&](const char* title, float seconds) { tour.TapText(title), tour.Wait(seconds); };
+  auto act = [&](const char* title, float seconds) {
+    tour.TapText(title);
+    tour.Wait(seconds);
+  };
   tour.ToServerList();
   const int entities = WorldSystem::Inst()->Entities().Count();
   const SEntityStats& stats = *SEntityStats::Inst();

@@ -55,12 +55,18 @@ void Rescue(sample::Tour& tour) {
   tour.Check(Director()->Time() < 1.1, "it waits at the dialogue");
   tour.Picture("dialogue");
   tour.Tap("UI-Story.prefab", "Box");
-  for (int i = 0; i < 4; ++i) tour.TapText("Heave!"), tour.Wait(0.2f);
+  for (int i = 0; i < 4; ++i) {
+    tour.TapText("Heave!");
+    tour.Wait(0.2f);
+  }
   tour.Check(Director()->Time() > 2, "taps lift the door");
   tour.Picture("heave");
   tour.Wait(3);
   tour.Check(Director()->Time() < 1.6, "without taps it falls back");
-  for (int i = 0; i < 30 && tour.Shows("Heave!"); ++i) tour.TapText("Heave!"), tour.Wait(0.2f);
+  for (int i = 0; i < 30 && tour.Shows("Heave!"); ++i) {
+    tour.TapText("Heave!");
+    tour.Wait(0.2f);
+  }
   tour.Until("slow motion begins", [] { return host::Clock::TimeScale() < 1; });
   tour.Until("slow motion ends", [] { return host::Clock::TimeScale() == 1; });
   tour.Wait(4);

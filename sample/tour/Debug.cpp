@@ -47,13 +47,15 @@ void OnTheMap(sample::Tour& tour, const std::string& data) {
   tour.ToServerList();
   Use(tour, {"Message log", "Record loads"});
   tour.OpenShowcase("GM");
-  tour.TapText("Movie"), tour.Wait(2);
+  tour.TapText("Movie");
+  tour.Wait(2);
   tour.LeaveShowcase();
   map.Enter();
 
   OpenGm(tour);
   for (const char* tool : {"Message log", "Message log", "Handlers", "Record loads", "Full speed"}) tour.TapText(tool);
-  tour.Tap(kGm, "Box/Filter"), tour.Type("^.GM");
+  tour.Tap(kGm, "Box/Filter");
+  tour.Type("^.GM");
   tour.Wait(0.5f);
   tour.Check(tour.Shows("SCRetFullMapData") && tour.Shows("<color=#FFFF00>") && tour.Shows("cmd:timescale value=1,"),
              "the log shows the handlers' report and the batch");
@@ -96,7 +98,8 @@ void OnTheMap(sample::Tour& tour, const std::string& data) {
 
 void MapAlone(sample::Tour& tour) {
   tour.ToServerList();
-  tour.Tap("UI-ServerList.prefab", "Menu"), tour.TapText("Map alone");
+  tour.Tap("UI-ServerList.prefab", "Menu");
+  tour.TapText("Map alone");
   tour.Until("the map has loaded by itself", [] { return BigSceneTest::Inst && BigSceneTest::Inst->IsLoaded(); });
   auto& camera = sample::OnTheMap::Camera();
   tour.Drag(tour.Middle(), tour.Middle() + Vec2(300, 0));
@@ -107,13 +110,16 @@ void MapAlone(sample::Tour& tour) {
   TapTool(tour, 500, 140);
   tour.Check(BigSceneTest::Inst->ShowContentLog, "the panel lists the layers");
   host::Picture plain = tour.Picture("alone");
-  TapTool(tour, 500, 140), TapTool(tour, 500, 40);
+  TapTool(tour, 500, 140);
+  TapTool(tour, 500, 40);
   tour.Check(Unlike(plain, tour.Picture("overdraw")) > 0.3f, "the overdraw view shows");
-  TapTool(tour, 500, 40), TapTool(tour, 100, 40);
+  TapTool(tour, 500, 40);
+  TapTool(tour, 100, 40);
   tour.UntilShown("The map's test has ended");
   tour.LeaveShowcase();
 
-  tour.Tap("UI-ServerList.prefab", "Menu"), tour.TapText("Map alone");
+  tour.Tap("UI-ServerList.prefab", "Menu");
+  tour.TapText("Map alone");
   tour.Press(host::Key::Escape);  // before it has loaded
   tour.ToServerList();
 }
@@ -121,7 +127,10 @@ void MapAlone(sample::Tour& tour) {
 void Meadow(sample::Tour& tour) {
   auto rightClick = [&](Vec2 point) {
     host::Input::SendMouseMove(point);
-    for (bool down : {true, false}) host::Input::SendMouseButton(1, down), tour.Frame();
+    for (bool down : {true, false}) {
+      host::Input::SendMouseButton(1, down);
+      tour.Frame();
+    }
   };
   tour.OpenShowcase("Meadow");
   tour.Wait(1.5f);

@@ -36,7 +36,10 @@ int Members(int64_t id) { return ArmyManager::Inst().GetArmyTotalMembers(id); }
 }  // namespace
 
 STOP(drill, "armies in row formation fight, join, march and besiege; a matrix parades; townsfolk work") {
-  auto act = [&](const char* title, float seconds) { tour.TapText(title), tour.Wait(seconds); };
+  auto act = [&](const char* title, float seconds) {
+    tour.TapText(title);
+    tour.Wait(seconds);
+  };
   tour.ToServerList();
   const int entities = CountOf<LocalToWorld>();
   tour.OpenShowcase("Drill");

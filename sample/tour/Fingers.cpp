@@ -12,14 +12,20 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
   tour.Tap(castle);
   const host::Vec2 aside(150, 0);
   for (bool isTaken : {false, true}) {
-    tour.Finger(host::TouchPhase::Began, castle), tour.Finger(host::TouchPhase::Moved, castle + aside);
+    tour.Finger(host::TouchPhase::Began, castle);
+    tour.Finger(host::TouchPhase::Moved, castle + aside);
     tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::MoveArmy, "a finger aims a march");
-    if (isTaken) tour.Finger(host::TouchPhase::Canceled, castle + aside), tour.Wait(0.2f);
-    else tour.TwoFingers(castle, castle, castle + aside, castle + aside, 0.1f);
+    if (isTaken) {
+      tour.Finger(host::TouchPhase::Canceled, castle + aside);
+      tour.Wait(0.2f);
+    } else {
+      tour.TwoFingers(castle, castle, castle + aside, castle + aside, 0.1f);
+    }
     tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::Normal, "a second one, or the phone, calls it off");
   }
 
-  map.Camera().ResetPos({3, 105, 432}, 40), map.Settle();
+  map.Camera().ResetPos({3, 105, 432}, 40);
+  map.Settle();
   tour.Finger(host::TouchPhase::Began, {300, 500});
   for (float x : {450, 600, 750, 900}) tour.Finger(host::TouchPhase::Moved, {x, 500});
   tour.Finger(host::TouchPhase::Canceled, {900, 500});
@@ -28,8 +34,10 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
   tour.Check(map.Camera().ViewPos().x > beyond + 1,
              "the map comes back from beyond its edge, also when the phone takes the finger");
 
-  map.Camera().ResetPos(map.kHome, 40), map.Settle();
-  tour.Finger(host::TouchPhase::Began, {300, 500}), tour.Finger(host::TouchPhase::Moved, {320, 500});
+  map.Camera().ResetPos(map.kHome, 40);
+  map.Settle();
+  tour.Finger(host::TouchPhase::Began, {300, 500});
+  tour.Finger(host::TouchPhase::Moved, {320, 500});
   tour.Finger(host::TouchPhase::Canceled, {320, 500});
   for (float x : {900, 902, 904}) tour.Finger(x == 900 ? host::TouchPhase::Began : host::TouchPhase::Moved, {x, 500});
   tour.Finger(host::TouchPhase::Ended, {904, 500});
@@ -38,10 +46,14 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
   // In short frames it makes small steps.
   SlgGame::Facade::Touch::OnSceneClicked += &CountClick;
   for (float step : {0.2f, 4.0f}) {
-    host::Input::SendTouch(0, host::TouchPhase::Began, {500, 500}), tour.Frame(1 / 120.0f);
-    for (int i = 1; i <= 60; ++i)
-      host::Input::SendTouch(0, host::TouchPhase::Moved, {500 + float(i) * step, 500}), tour.Frame(1 / 120.0f);
-    tour.Finger(host::TouchPhase::Ended, {500 + 60 * step, 500}), tour.Wait(0.2f);
+    host::Input::SendTouch(0, host::TouchPhase::Began, {500, 500});
+    tour.Frame(1 / 120.0f);
+    for (int i = 1; i <= 60; ++i) {
+      host::Input::SendTouch(0, host::TouchPhase::Moved, {500 + float(i) * step, 500});
+      tour.Frame(1 / 120.0f);
+    }
+    tour.Finger(host::TouchPhase::Ended, {500 + 60 * step, 500});
+    tour.Wait(0.2f);
     tour.Check(clicks == 1, "a finger that hardly moves clicks, and a quick one doesn't");
   }
   SlgGame::Facade::Touch::OnSceneClicked -= &CountClick;
@@ -56,7 +68,9 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
 
   tour.TapText("Settings");
   distance = map.Camera().ViewDist();
-  tour.TwoFingers({540, 360}, {340, 360}, {740, 360}, {940, 360}), tour.Wheel(tour.Middle(), 3), tour.Wait(1);
+  tour.TwoFingers({540, 360}, {340, 360}, {740, 360}, {940, 360});
+  tour.Wheel(tour.Middle(), 3);
+  tour.Wait(1);
   tour.Check(std::abs(map.Camera().ViewDist() - distance) < 1, "behind the settings the map stays as it is");
   tour.TapText("Close");
 

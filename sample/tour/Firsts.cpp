@@ -56,7 +56,12 @@ class FirstTimes : public host::Tracked {
   void Play() {
     tour_.ToServerList();
     Do({"enter", [this] { tour_.Tap("UI-ServerList.prefab", "Bottom/Enter"); },
-        [this] { tour_.TapText("Worlds"), tour_.ToServerList(), tour_.Wait(2); }, 6, [] {}, 15});
+        [this] {
+          tour_.TapText("Worlds");
+          tour_.ToServerList();
+          tour_.Wait(2);
+        },
+        6, [] {}, 15});
     map_.Enter();
     tour_.Announce("TimeoutTime=30s");  // a tap may hit a march, and follow it for longer than the camera's orders last
     auto visits = Visits();
@@ -68,53 +73,145 @@ class FirstTimes : public host::Tracked {
  private:
   std::vector<Visit> Visits() {
     auto tap = [this](const char* text) { return [this, text] { tour_.TapText(text); }; };
-    auto home = [this] { map_.Camera().ResetPos(map_.kHome, 45), map_.Settle(); };
-    auto leave = [this, home] { tour_.Press(host::Key::Escape), tour_.Wait(1), home(); };
+    auto home = [this] {
+      map_.Camera().ResetPos(map_.kHome, 45);
+      map_.Settle();
+    };
+    auto leave = [this, home] {
+      tour_.Press(host::Key::Escape);
+      tour_.Wait(1);
+      home();
+    };
     auto look = [this](Vec3 aside, float distance) { return [=, this] { map_.Camera().ResetPos(map_.kHome + aside, distance); }; };
-    auto openSettings = [this] { tour_.Tap(map_.kScreen, "Top/Settings"), tour_.Wait(1); };
+    auto openSettings = [this] {
+      tour_.Tap(map_.kScreen, "Top/Settings");
+      tour_.Wait(1);
+    };
     auto choose = [=, this](const char* name, const char* option, const char* usual) {
-      return Visit{name, tap(option), [=, this] { tour_.TapText(usual), tour_.Wait(0.5f), tour_.TapText("Close"); }, 1,
-                   openSettings};
+      return Visit{name, tap(option),
+                   [=, this] {
+                     tour_.TapText(usual);
+                     tour_.Wait(0.5f);
+                     tour_.TapText("Close");
+                   },
+                   1, openSettings};
     };
     auto tapAside = [this] { tour_.Tap(Tour::PointOf(map_.kHome + Vec3(-4, 0, -9))); };
-    auto whenOver = [=, this] { tour_.Wait(50), home(); };
+    auto whenOver = [=, this] {
+      tour_.Wait(50);
+      home();
+    };
     // The first night falls where he happens to be.
     auto night = [=, this](const char* name, std::function<void()> before, std::function<void()> back) {
       auto turn = [] { Velkin::BigSceneFx::TimeOfDayMgr::Inst().NextTimeOfDay(); };
-      return Visit{name, turn, [=, this] { turn(), back(), tour_.Wait(12); }, 12, before};
+      return Visit{name, turn,
+                   [=, this] {
+                     turn();
+                     back();
+                     tour_.Wait(12);
+                   },
+                   12, before};
     };
-    auto goHome = [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); };
+    auto goHome = [=, this] {
+      tour_.TapText("Home");
+      tour_.Wait(3);
+      home();
+    };
     return {
         {"chat", tap("Chat"), leave, 3, [] {}, 60},  // the first time, all comes from the service
         {"puzzle", tap("Puzzle"), leave, 3},
         {"settings", [this] { tour_.Tap(map_.kScreen, "Top/Settings"); }, tap("Close")},
         {"sights", tap("Sights"), tap("Sights"), 0.5f},
         {"site", tap("Find a site"), tap("Find a site"), 1},
-        {"town", tap("Town"), [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); }, 5},
-        {"trial", tap("Trial"), [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); }, 3},
+        {"town", tap("Town"),
+         [=, this] {
+           tour_.TapText("Home");
+           tour_.Wait(3);
+           home();
+         },
+         5},
+        {"trial", tap("Trial"),
+         [=, this] {
+           tour_.TapText("Home");
+           tour_.Wait(3);
+           home();
+         },
+         3},
         {"target", [this] { tour_.Tap(Tour::PointOf(map_.InView(SlgGame::eMapObjType::Monster).at(0)->Position())); }, tapAside, 1,
          tapAside},
         {"battle", [this] { map_.Cue("battle.own"); }, whenOver, 24, look({34, 0, -27}, 34)},
-        {"report", tap("Watch the battle"), [=, this] { tour_.Press(host::Key::Escape), whenOver(); }, 8,
-         [this] { map_.Cue("battle.own"), tour_.UntilShown("Watch the battle"); }},
+        {"report", tap("Watch the battle"),
+         [=, this] {
+           tour_.Press(host::Key::Escape);
+           whenOver();
+         },
+         8,
+         [this] {
+           map_.Cue("battle.own");
+           tour_.UntilShown("Watch the battle");
+         }},
         {"replay", tap("Replay"), leave, 6,
-         [this] { map_.Cue("battle.own"), tour_.TapText("Watch the battle"), tour_.UntilShown("It is over", 60), tour_.Wait(3); }},
+         [this] {
+           map_.Cue("battle.own");
+           tour_.TapText("Watch the battle");
+           tour_.UntilShown("It is over", 60);
+           tour_.Wait(3);
+         }},
         night("night", home, home),
         night("night-far", look({0, 0, 0}, 330), home),
         night(
-            "night-town", [this] { tour_.TapText("Town"), tour_.Wait(6); }, goHome),
+            "night-town",
+            [this] {
+              tour_.TapText("Town");
+              tour_.Wait(6);
+            },
+            goHome),
         night(
-            "night-trial", [this] { tour_.TapText("Trial"), tour_.Wait(3); }, goHome),
+            "night-trial",
+            [this] {
+              tour_.TapText("Trial");
+              tour_.Wait(3);
+            },
+            goHome),
         night(
-            "night-battle", [this, look] { look({34, 0, -27}, 34)(), map_.Cue("battle.own"), tour_.Wait(16); }, whenOver),
+            "night-battle",
+            [this, look] {
+              look({34, 0, -27}, 34)();
+              map_.Cue("battle.own");
+              tour_.Wait(16);
+            },
+            whenOver),
         night(
-            "night-flight", [this] { map_.See("Fly-over"), tour_.Wait(1); }, [=, this] { tour_.Wait(9), home(); }),
+            "night-flight",
+            [this] {
+              map_.See("Fly-over");
+              tour_.Wait(1);
+            },
+            [=, this] {
+              tour_.Wait(9);
+              home();
+            }),
         night("night-settings", openSettings, tap("Close")),
         night(
-            "night-puzzle", [this] { tour_.TapText("Puzzle"), tour_.Wait(2); }, leave),
+            "night-puzzle",
+            [this] {
+              tour_.TapText("Puzzle");
+              tour_.Wait(2);
+            },
+            leave),
         {"mountains", [this] { map_.See("Mountains"); }, home, 4},
-        {"flight", [this] { map_.See("Fly-over"); }, [=, this] { tour_.Wait(3), home(); }, 4},
-        {"tower", [this] { map_.See("Tower view"); }, [=, this] { tour_.Wait(5), home(); }, 4},
+        {"flight", [this] { map_.See("Fly-over"); },
+         [=, this] {
+           tour_.Wait(3);
+           home();
+         },
+         4},
+        {"tower", [this] { map_.See("Tower view"); },
+         [=, this] {
+           tour_.Wait(5);
+           home();
+         },
+         4},
         {"march", [this] { map_.Cue("march.attack"); }, whenOver, 4, look({8, 0, 0}, 26)},
         {"far", look({0, 0, 0}, 120), home, 2},
         {"farther", look({0, 0, 0}, 330), home, 2, [] {}, 15},
@@ -129,7 +226,10 @@ class FirstTimes : public host::Tracked {
   void Do(const Visit& visit) {
     std::printf("firsts: at %d, %s\n", host::Clock::FrameCount(), visit.name.c_str());
     const Sights first = Watch(visit, true), second = Watch(visit, false), third = Watch(visit, false);
-    auto complain = [&](const std::string& what) { std::printf("firsts: %s: %s\n", visit.name.c_str(), what.c_str()), ++faults_; };
+    auto complain = [&](const std::string& what) {
+      std::printf("firsts: %s: %s\n", visit.name.c_str(), what.c_str());
+      ++faults_;
+    };
     for (const auto& [sight, frames] : second) {
       if (second.Since(sight) <= 0 || third.Since(sight) <= 0) continue;  // it comes and goes, or was there before
       if (first.Since(sight) < 0) {

@@ -121,12 +121,17 @@ class Traveller : public host::Tracked {
     const int kind = Below(10);
     told_ = Format("travel {0} to {1}, {2}, {3} away, in {4} s", kind, to.x, to.z, distance, seconds);
     std::printf("flights: at %d, %s\n", host::Clock::FrameCount(), told_.c_str());
-    auto go = [&] { Go(kind, to, distance, seconds), Pass(Below(60)); };
+    auto go = [&] {
+      Go(kind, to, distance, seconds);
+      Pass(Below(60));
+    };
     // They may be silent for several hops.
     auto hop = [&] {
-      for (int hops = Below(5); hops > 0; --hops)
-        jumped_ = host::Clock::FrameCount(), map_.Camera().ResetPos(to + Vec3(Below(80) - 40, 0, Below(80) - 40), distance),
+      for (int hops = Below(5); hops > 0; --hops) {
+        jumped_ = host::Clock::FrameCount();
+        map_.Camera().ResetPos(to + Vec3(Below(80) - 40, 0, Below(80) - 40), distance);
         Pass(Below(20));
+      }
       go();
     };
     OneIn(4) ? tour_.WhileServersStand(hop) : go();
@@ -163,14 +168,20 @@ class Traveller : public host::Tracked {
         tour_.Tap("UI-ServerList.prefab", "Bottom/Enter");
         tour_.Until("the map has loaded", [&] { return tour_.Node(map_.kScreen, "Play"); }, 60);
         break;
-      case 4: tour_.Tap(map_.kScreen, "Play/Town"), Pass(Below(120)); break;
+      case 4:
+        tour_.Tap(map_.kScreen, "Play/Town");
+        Pass(Below(120));
+        break;
       case 5:
-        tour_.Tap(map_.kScreen, "Play/Move"), Pass(10 + Below(120)), jumped_ = host::Clock::FrameCount(),
-                                                                     tour_.Tap(map_.kScreen, "Play/Move");
+        tour_.Tap(map_.kScreen, "Play/Move");
+        Pass(10 + Below(120));
+        jumped_ = host::Clock::FrameCount();
+        tour_.Tap(map_.kScreen, "Play/Move");
         break;
       case 6:
         tour_.Tap(map_.kScreen, "Play/Sights");
-        tour_.Tap(map_.kScreen, Format("Play/SightList/{0}", kShows[Below(std::size(kShows))])), Pass(Below(200));
+        tour_.Tap(map_.kScreen, Format("Play/SightList/{0}", kShows[Below(std::size(kShows))]));
+        Pass(Below(200));
         break;
       case 8:
         for (int pinches = 1 + Below(3); pinches > 0; --pinches) {
@@ -181,7 +192,10 @@ class Traveller : public host::Tracked {
       case 9:
         map_.Cue("alliance.quit");  // the fresh server knows of none
         tour_.Announce("connection lost");
-        tour_.WhileGameServerIsDead([&] { Go(Below(10), {685, 105, 432}, 50, 1), Pass(Below(200)); });
+        tour_.WhileGameServerIsDead([&] {
+          Go(Below(10), {685, 105, 432}, 50, 1);
+          Pass(Below(200));
+        });
         tour_.Wait(20);
         break;
       case 7: map_.Cue(kNews[Below(std::size(kNews))]); break;
@@ -207,24 +221,31 @@ class Traveller : public host::Tracked {
         orders.Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
         return Pass(Below(int(seconds * 40)));  // he may have something else in mind by then
       }
-      case 3: return tour_.Tap(map_.kScreen, "Play/Home"), Pass(50);
-      case 4: return jumped_ = host::Clock::FrameCount(), map_.Camera().ResetPos(to, distance);
+      case 3: tour_.Tap(map_.kScreen, "Play/Home"); return Pass(50);
+      case 4: jumped_ = host::Clock::FrameCount(); return map_.Camera().ResetPos(to, distance);
       case 5:
         for (int flings = 1 + Below(4); flings > 0; --flings) {
           const Vec2 step = Vec2(Below(100) - 50, Below(60) - 30);
-          host::Input::SendTouch(0, TouchPhase::Began, tour_.Middle()), Pass(1);
-          for (int i = 1; i < 6; ++i) host::Input::SendTouch(0, TouchPhase::Moved, tour_.Middle() + step * float(i)), Pass(1);
-          host::Input::SendTouch(0, TouchPhase::Ended, tour_.Middle() + step * 5.0f), Pass(10);
+          host::Input::SendTouch(0, TouchPhase::Began, tour_.Middle());
+          Pass(1);
+          for (int i = 1; i < 6; ++i) {
+            host::Input::SendTouch(0, TouchPhase::Moved, tour_.Middle() + step * float(i));
+            Pass(1);
+          }
+          host::Input::SendTouch(0, TouchPhase::Ended, tour_.Middle() + step * 5.0f);
+          Pass(10);
         }
         return;
       case 6: {  // to and fro, with his finger down
-        host::Input::SendTouch(0, TouchPhase::Began, tour_.Middle()), Pass(1);
+        host::Input::SendTouch(0, TouchPhase::Began, tour_.Middle());
+        Pass(1);
         Vec2 at = tour_.Middle();
         for (int turns = 1 + Below(6); turns > 0; --turns) {
           const Vec2 step(Below(80) - 40, Below(50) - 25);
           for (int i = 0; i < 8; ++i) {
             at = glm::clamp(at + step, Vec2(20), 2.0f * tour_.Middle() - 20.0f);
-            host::Input::SendTouch(0, TouchPhase::Moved, at), Pass(1);
+            host::Input::SendTouch(0, TouchPhase::Moved, at);
+            Pass(1);
           }
           Pass(Below(20));
         }
@@ -233,20 +254,26 @@ class Traveller : public host::Tracked {
       }
       case 7: {
         const auto marches = map_.InView(eMapObjType::March);
-        if (!marches.empty() && Aside(Tour::PointOf(marches[0]->Position())) < 0.5f)
-          tour_.Tap(Tour::PointOf(marches[0]->Position())), Pass(Below(90));
+        if (!marches.empty() && Aside(Tour::PointOf(marches[0]->Position())) < 0.5f) {
+          tour_.Tap(Tour::PointOf(marches[0]->Position()));
+          Pass(Below(90));
+        }
         return;
       }
       default:
         host::Input::SendMouseMove(tour_.Middle());
-        for (int notches = Below(30), way = map_.Camera().ViewDist() > 100 ? 1 : -1; notches > 0; --notches)
-          host::Input::SendScroll({0, way}), Pass(1 + Below(3));
+        for (int notches = Below(30), way = map_.Camera().ViewDist() > 100 ? 1 : -1; notches > 0; --notches) {
+          host::Input::SendScroll({0, way});
+          Pass(1 + Below(3));
+        }
     }
   }
 
   void Watch() {
     if (!ActiveScene() || !NodeHelper::World) return;
-    WatchNodes(ActiveScene()->currentKnow), WatchBlinks(ActiveScene()->currentKnow), WatchHidden();
+    WatchNodes(ActiveScene()->currentKnow);
+    WatchBlinks(ActiveScene()->currentKnow);
+    WatchHidden();
   }
   void Complain(const std::string& what) {
     if (wrong_.empty()) wrong_ = what;

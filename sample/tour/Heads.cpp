@@ -44,7 +44,10 @@ void Click(Tour& tour, const Widget& ui, const char* id) {
   tour.Tap(Tour::PointOf(GameSceneUIBase::Find(id, ui->gameObject, nullptr)));
 }
 
-void Picture(Tour& tour, const std::string& name, float seconds = 0.4f) { tour.Wait(seconds), tour.Picture(name); }
+void Picture(Tour& tour, const std::string& name, float seconds = 0.4f) {
+  tour.Wait(seconds);
+  tour.Picture(name);
+}
 
 // Freed before its template has come, a widget binds its nodes and doesn't show.
 void EveryTemplateBinds(Tour& tour) {
@@ -129,7 +132,8 @@ void Cities(Tour& tour, OnTheMap& map) {
   LookAt(map, kLakeford, 55);
   Widget panel = Await(tour, "UI-3DFamousCityName", kLakeford);
   tour.UntilShown("Opens in");
-  map.Cue("city.protect"), map.Cue("heads.declare");
+  map.Cue("city.protect");
+  map.Cue("heads.declare");
   tour.UntilShown("+6h");
   Click(tour, panel, "e_BtnHelp");
   tour.UntilShown("Nobody can attack");
@@ -154,7 +158,8 @@ void Cities(Tour& tour, OnTheMap& map) {
 
   map.Cue("royal.war");
   LookAt(map, kRoyal, 70);
-  tour.UntilShown("War ends in"), tour.UntilShown("Held by");
+  tour.UntilShown("War ends in");
+  tour.UntilShown("Held by");
   Picture(tour, "4-royal");
   panel = Await(tour, "UI-3DRayolCityName", kRoyal);
   auto board = [&] {
@@ -169,7 +174,8 @@ void Cities(Tour& tour, OnTheMap& map) {
 
 void Bubbles(Tour& tour, OnTheMap& map) {
   LookAt(map, kSouth + Vec3(2, 0, 0), 52);
-  map.Cue("heads.gather"), map.Cue("heads.troubles");
+  map.Cue("heads.gather");
+  map.Cue("heads.troubles");
   Await(tour, "UI-3DHeadCollectionStatus", map.kHome);
 
   // This world is no map of the iron-blood event, on which a castle shows its troubles by itself.
@@ -180,7 +186,8 @@ void Bubbles(Tour& tour, OnTheMap& map) {
   ObjectOf(Await(tour, "UI-3DMonsterName", kSouth))
       ->EventHandler()
       .Notify_ShowBuildingDialog(int(CommonDialog), "Keep off our land!", "", 2);
-  tour.UntilShown("Keep off our land!"), tour.UntilShown("Shield 00:29");
+  tour.UntilShown("Keep off our land!");
+  tour.UntilShown("Shield 00:29");
   Picture(tour, "5-bubbles");
   tour.Until("the words have gone", [&] { return !tour.Shows("Keep off our land!"); });
   event.Free();
@@ -194,7 +201,9 @@ void AlliesAndBounties(Tour& tour, OnTheMap& map) {
   Picture(tour, "5-alliance");
 
   LookAt(map, chest, 36);
-  map.Cue("bounty.find"), tour.Wait(2), map.Cue("bounty.dig");
+  map.Cue("bounty.find");
+  tour.Wait(2);
+  map.Cue("bounty.dig");
   Widget bubble = Await(tour, "UI-3DCaveAward", chest);
   Picture(tour, "5-digging");
   Click(tour, bubble, "BtnDialog");

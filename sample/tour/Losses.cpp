@@ -104,7 +104,8 @@ class Unlucky {
       tour_.Frame();
       if (doorkeeper_) doorkeeper_->TurnAway();
       if (std::chrono::steady_clock::now() - begin > std::chrono::seconds(4)) Complain("a frame takes more than 4 seconds");
-      WatchDialog(), WatchMarches();
+      WatchDialog();
+      WatchMarches();
     }
   }
 
@@ -146,30 +147,69 @@ class Unlucky {
 
   std::vector<Pastime> Pastimes() {
     const Vec2 middle = Tour::Middle();
-    auto look = [this](const Vec3& aside, float distance) { map_.Camera().ResetPos(map_.kHome + aside, distance), map_.Settle(); };
+    auto look = [this](const Vec3& aside, float distance) {
+      map_.Camera().ResetPos(map_.kHome + aside, distance);
+      map_.Settle();
+    };
     auto tap = [this](const char* screen, const char* path, float seconds) {
-      return [=, this] { tour_.Tap(screen, path), Pass(seconds); };
+      return [=, this] {
+        tour_.Tap(screen, path);
+        Pass(seconds);
+      };
     };
     auto leave = [this] {
-      tour_.Tap(kShowcase, "Back"), tour_.Until("he is back", [&] { return tour_.Node(map_.kScreen, "Play"); });
+      tour_.Tap(kShowcase, "Back");
+      tour_.Until("he is back", [&] { return tour_.Node(map_.kScreen, "Play"); });
     };
     return {
         {"looks", [] {}, [] {}},
-        {"flies", [=, this] { map_.See("Mountains"), Pass(0.3f); }, [] {}},
-        {"orbits", [=, this] { map_.See("Orbit"), Pass(1); }, [this] { Pass(5); }},
-        {"drags", [=, this] { tour_.Finger(TouchPhase::Began, middle), tour_.Finger(TouchPhase::Moved, middle + Vec2(60, 20)); },
+        {"flies",
+         [=, this] {
+           map_.See("Mountains");
+           Pass(0.3f);
+         },
+         [] {}},
+        {"orbits",
+         [=, this] {
+           map_.See("Orbit");
+           Pass(1);
+         },
+         [this] { Pass(5); }},
+        {"drags",
+         [=, this] {
+           tour_.Finger(TouchPhase::Began, middle);
+           tour_.Finger(TouchPhase::Moved, middle + Vec2(60, 20));
+         },
          [=, this] { tour_.Finger(TouchPhase::Ended, middle + Vec2(90, 20)); }},
         {"aims",
          [=, this] {
            look({}, 40);
-           tour_.Tap(Tour::PointOf(map_.kHome)), Pass(0.5f);
+           tour_.Tap(Tour::PointOf(map_.kHome));
+           Pass(0.5f);
            tour_.Finger(TouchPhase::Began, Tour::PointOf(map_.kHome));
            for (int i = 1; i < 10; ++i) tour_.Finger(TouchPhase::Moved, Tour::PointOf(map_.kHome) + Vec2(20, 6) * float(i));
          },
          [this] { tour_.Finger(TouchPhase::Ended, Tour::PointOf(map_.kHome) + Vec2(180, 54)); }},
-        {"marches", [=, this] { look({}, 40), map_.Cue("march.attack"), Pass(2); }, [] {}},
-        {"fights", [=, this] { look({26, 0, -24}, 32), map_.Cue("battle.own"), Pass(20); }, [] {}},
-        {"watches", [=, this] { map_.Cue("battle.own"), tour_.TapText("Watch the battle"), Pass(4); },
+        {"marches",
+         [=, this] {
+           look({}, 40);
+           map_.Cue("march.attack");
+           Pass(2);
+         },
+         [] {}},
+        {"fights",
+         [=, this] {
+           look({26, 0, -24}, 32);
+           map_.Cue("battle.own");
+           Pass(20);
+         },
+         [] {}},
+        {"watches",
+         [=, this] {
+           map_.Cue("battle.own");
+           tour_.TapText("Watch the battle");
+           Pass(4);
+         },
          [this] {
            if (tour_.Node(kBattle, "Page")) tour_.Tap(kBattle, "Page/Leave");
          }},
@@ -183,7 +223,8 @@ class Unlucky {
          [this] {
            tour_.Tap(map_.kScreen, "Play/Chat");
            tour_.UntilAnswered("he is online", [this] { return tour_.Shows("Online"); });
-           tour_.Tap(kChat, "Talk/Input"), tour_.Type("Half a sen");
+           tour_.Tap(kChat, "Talk/Input");
+           tour_.Type("Half a sen");
          },
          [=, this] {
            tour_.Type("tence");
@@ -193,7 +234,8 @@ class Unlucky {
          }},
         {"enters",
          [this] {
-           tour_.Tap(map_.kScreen, "Top/Back"), tour_.ToServerList();
+           tour_.Tap(map_.kScreen, "Top/Back");
+           tour_.ToServerList();
            tour_.Tap(kServers, "Bottom/Enter");
            for (int frames = Below(12); frames > 0; --frames) tour_.Frame();
          },
@@ -212,13 +254,19 @@ class Unlucky {
     const auto screens = Screens();
 
     auto meanwhile = [&](float seconds) {
-      Pass(1), picture("1-moment");
+      Pass(1);
+      picture("1-moment");
       if (seconds == 1) return;
       if (OneIn(4)) LocalizationMod::Inst().SetLang(OneIn(2) ? GameLanguage::ChineseSimplified : GameLanguage::Arabic, false);
-      if (OneIn(5)) tour_.PutAway(float(Below(30))), Pass(0.3f);
-      Pass(2), picture("2-lost");
+      if (OneIn(5)) {
+        tour_.PutAway(float(Below(30)));
+        Pass(0.3f);
+      }
+      Pass(2);
+      picture("2-lost");
       if (tour_.Node(kWaiting, "Box") && OneIn(4)) return GiveUp(kind >= 4);
-      Pass(seconds - 3), picture("3-still");
+      Pass(seconds - 3);
+      picture("3-still");
     };
     if (kind >= 10) GoAway(kind);
     else if (kind == 0) map_.Cue("link.drop");
@@ -232,7 +280,8 @@ class Unlucky {
     isCaughtUp_ = kind == 0;
     if (std::exchange(gaveUp_, false)) {
       LocalizationMod::Inst().SetLang(GameLanguage::English, false);
-      map_.Enter(), picture("4-again");
+      map_.Enter();
+      picture("4-again");
       connected_ = true;
       return;
     }
@@ -241,15 +290,20 @@ class Unlucky {
       Pass(1);
     }
     if (!Connected()) Complain("the connection doesn't come back");
-    for (const char* moment : {"4-back", "5-back", "6-back"}) picture(moment), Pass(0.2f);
-    Pass(2), picture("7-well");
+    for (const char* moment : {"4-back", "5-back", "6-back"}) {
+      picture(moment);
+      Pass(0.2f);
+    }
+    Pass(2);
+    picture("7-well");
     if (Screens() != screens && pastime.name != std::string_view("enters")) Complain("other screens are open than before");
 
     pastime.end();
     LocalizationMod::Inst().SetLang(GameLanguage::English, false);
     Pass(2);
     map_.Camera().ResetPos(map_.kHome, 40);
-    map_.Settle(), picture("8-home");
+    map_.Settle();
+    picture("8-home");
     isCaughtUp_ = true;
   }
 
@@ -258,7 +312,8 @@ class Unlucky {
     gaveUp_ = true;
     if (mayRestart && OneIn(2)) return tour_.Restart();
     tour_.Finger(TouchPhase::Canceled, Tour::Middle());  // he may still have held something
-    tour_.Tap(kWaiting, "Box/Back"), tour_.ToServerList();
+    tour_.Tap(kWaiting, "Box/Back");
+    tour_.ToServerList();
     Pass(2);
   }
 
@@ -270,10 +325,16 @@ class Unlucky {
                                        "march.attack", "march.gather", "march.rally",   "castle.shield"};
     for (int i = 0; i < 3; ++i) map_.Cue(kEvents[Below(int(std::size(kEvents)))]);
     const float seconds = std::array{20, 200, 2000, 30'000}[size_t(Below(4))];
-    if (kind == 10) tour_.PutAway(seconds);
-    else if (kind == 11) tour_.Frame(seconds);  // the lid was closed
-    else map_.Cue("link.drop"), tour_.PutAway(seconds);
-    connected_ = Connected(), since_ = Clock::RealTime();
+    if (kind == 10) {
+      tour_.PutAway(seconds);
+    } else if (kind == 11) {
+      tour_.Frame(seconds);  // the lid was closed
+    } else {
+      map_.Cue("link.drop");
+      tour_.PutAway(seconds);
+    }
+    connected_ = Connected();
+    since_ = Clock::RealTime();
   }
 
   Tour& tour_;

@@ -61,7 +61,10 @@ void Hunt(Tour& tour, OnTheMap& map) {
 void Idle(Tour& tour, OnTheMap& map) {
   LookAt(map, kHome + Vec3(19, 0, 2), 22);
   map.Cue("march.prey");
-  for (const char* name : {"3-wolves", "3-wolves-later"}) tour.Wait(2.5f), tour.Picture(name);
+  for (const char* name : {"3-wolves", "3-wolves-later"}) {
+    tour.Wait(2.5f);
+    tour.Picture(name);
+  }
 }
 
 void Phantoms(Tour& tour, OnTheMap& map) {

@@ -31,7 +31,10 @@ STOP(media, "a voice message and photos, to the bucket and back") {
   tour.TapText("Switch");
   tour.Wait(0.5f);
   tour.Picture("live");
-  tour.TapText("Take"), tour.TapText("Retake"), tour.Wait(0.3f), tour.TapText("Switch");
+  tour.TapText("Take");
+  tour.TapText("Retake");
+  tour.Wait(0.3f);
+  tour.TapText("Switch");
   tour.Wait(0.5f);
   tour.TapText("Take");
   tour.Until("the photo shows", [&] { return tour.Node(kCamera, "Taken"); });

@@ -137,7 +137,10 @@ void Play(Tour& tour) {
   for (int bout = 0; bout < Setting("MISCHIEF_BOUTS", 5); ++bout) {
     map.Cue("mischief.begin");
     if (bout % 4 == 3) map.Cue("link.drop");
-    for (int step = 0; step < 30; ++step) AllowSeconds(30), Fidget(tour, map, random);
+    for (int step = 0; step < 30; ++step) {
+      AllowSeconds(30);
+      Fidget(tour, map, random);
+    }
     if (bout == 0) tour.Look().SavePng(tour.File("wrong.png"));  // no Picture: its texts needn't make sense
     map.Cue("mischief.end");
     CheckItCalmsDown(tour);

@@ -115,7 +115,8 @@ STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers
   atPeace(id, 3, "3-fresh");
   fightsOn(at.Begin(), "3-again");
 
-  tour.TapText("Worlds"), tour.ToServerList();
+  tour.TapText("Worlds");
+  tour.ToServerList();
   tour.WhileGameServerIsDead([&] {
     tour.Tap("UI-ServerList.prefab", "Bottom/Enter");
     tour.UntilShown("does not answer");

@@ -17,8 +17,10 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   tour.Wait(1.5f);
   tour.Check(!tour.Shows("Replay"), "a battle can't be played again while it lasts");
   tour.Picture("battle");
-  tour.Press(Key::Escape), backOnTheMap();
-  tour.TapText("Trial"), tour.TapText("Town");
+  tour.Press(Key::Escape);
+  backOnTheMap();
+  tour.TapText("Trial");
+  tour.TapText("Town");
   tour.UntilShown("Your town.");
   tour.TapText("Home");
   tour.UntilShown("Welcome home");
@@ -34,7 +36,8 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
     tour.Wait(1.1f);
   }
   tour.Picture("chat");
-  tour.TapText("Back"), backOnTheMap();
+  tour.TapText("Back");
+  backOnTheMap();
 
   tour.TapText("Puzzle");
   tour.UntilShown("Link gems of one colour");
@@ -43,25 +46,34 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   };
   tour.Until("its board comes", [&] { return stand() > 0; });
   tour.Until("all tiles and chips stand, rather than one after another", [&] { return stand() == 82; }, 0.3f);
-  tour.Drag({40, 110}, {300, 60}), tour.Wheel(tour.Middle(), -3), tour.Wait(1.5f);
+  tour.Drag({40, 110}, {300, 60});
+  tour.Wheel(tour.Middle(), -3);
+  tour.Wait(1.5f);
   tour.Picture("puzzle");
-  tour.Press(Key::Escape), backOnTheMap();
+  tour.Press(Key::Escape);
+  backOnTheMap();
   tour.Check(view == host::Vec4(map.Camera().ViewPos(), map.Camera().ViewDist()), "the map below heard nothing of it");
 
   map.Cue("battle.own");
-  tour.TapText("Watch the battle"), tour.TapText("Puzzle");
+  tour.TapText("Watch the battle");
+  tour.TapText("Puzzle");
   tour.Wait(2);
   tour.Check(!tour.Node("UI-Battle.prefab", "Page"), "no battle opens over the puzzle");
-  tour.Press(Key::Escape), backOnTheMap();
+  tour.Press(Key::Escape);
+  backOnTheMap();
 
-  map.Camera().ResetPos(map.kHome, 30), map.Settle();  // soldiers have another order
+  map.Camera().ResetPos(map.kHome, 30);
+  map.Settle();  // soldiers have another order
   tour.Tap(tour.Middle());
   tour.UntilShown("Bookmark");
   tour.Press(Key::Escape);
   tour.Check(!tour.Shows("Bookmark") && !tour.Node(settings, "Box"), "the back key closes the orders first");
-  tour.Tap(tour.Middle()), tour.TapText("Settings");
+  tour.Tap(tour.Middle());
+  tour.TapText("Settings");
   tour.Until("the settings open", [&] { return tour.Node(settings, "Box"); });
-  tour.TapText("Low"), tour.TapText("45"), tour.TapText("العربية");
+  tour.TapText("Low");
+  tour.TapText("45");
+  tour.TapText("العربية");
   tour.Wait(0.5f);
   tour.Picture("arabic");
   tour.TapText("中文");
@@ -75,7 +87,8 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   tour.TapText("设置");
   tour.Until("the choices were kept",
              [&] { return tour.Node(settings, "Box/Quality/Option0/Chosen") && tour.Node(settings, "Box/Rate/Option1/Chosen"); });
-  tour.TapText("English"), tour.TapText("High");
+  tour.TapText("English");
+  tour.TapText("High");
   tour.Check(tour.Shows("Busy"), "so do the rows of the list");
   tour.Picture("settings");
   tour.TapText("Close");

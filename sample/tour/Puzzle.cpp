@@ -25,7 +25,10 @@ struct Player : host::Tracked {
 
   void Finger(TouchPhase phase, Position pos) { tour.Finger(phase, tour.PointOf(View(pos).Object())); }
   void Hold(const Chain& chain) {
-    for (Position pos : chain) Finger(pos == chain[0] ? TouchPhase::Began : TouchPhase::Moved, pos), tour.Wait(0.1f);
+    for (Position pos : chain) {
+      Finger(pos == chain[0] ? TouchPhase::Began : TouchPhase::Moved, pos);
+      tour.Wait(0.1f);
+    }
   }
   void Link(const Chain& chain) {
     Hold(chain);

@@ -69,10 +69,11 @@ class Linker {
         Tell("card {0}", card);
         return Tap(tour_.Node(kScreen, Format("Cards/Card{0}", card)));
       }
-      case 3: return Tell("guide"), Say("Guide");
+      case 3: Tell("guide"); return Say("Guide");
       case 4:
         if (Below(2)) Rebuild();
-        return Tell("again"), Say("Start again");
+        Tell("again");
+        return Say("Start again");
       case 5: return Below(3) ? void() : (Tell("next level"), Say("Next level"));
       case 6:
         return Below(3)
@@ -81,9 +82,12 @@ class Linker {
       case 7: {
         const auto [width, height] =
             std::vector<std::pair<int, int>>{{1280, 720}, {720, 720}, {1280, 500}, {500, 720}}[size_t(Below(4))];
-        return Tell("window {0} x {1}", width, height), tour_.Resize(width, height), fresh_ = 10, void();
+        Tell("window {0} x {1}", width, height);
+        tour_.Resize(width, height);
+        fresh_ = 10;
+        return;
       }
-      case 8: return Tell("wait"), Frames(Below(200));
+      case 8: Tell("wait"); return Frames(Below(200));
       case 13: {
         using SlgGame::GameLanguage;
         Tell("another language");
@@ -92,21 +96,30 @@ class Linker {
       }
       case 14: {
         Tell("the game is put away");
-        host::InvokeEach(host::Application::PauseChanged(), true), Frames(1, float(Below(9))), fresh_ = 3;
-        return host::InvokeEach(host::Application::PauseChanged(), false), Frames(1);
+        host::InvokeEach(host::Application::PauseChanged(), true);
+        Frames(1, float(Below(9)));
+        fresh_ = 3;
+        host::InvokeEach(host::Application::PauseChanged(), false);
+        return Frames(1);
       }
       case 15: {  // with another finger, while the first may hold a chain
         if (!Game()) return;
         auto* view = Shown().GetChip({Below(Game()->ChessBoard()->Width()), Below(Game()->ChessBoard()->Height())});
-        return Tell("another finger"), Tap(view ? view->Object() : nullptr);
+        Tell("another finger");
+        return Tap(view ? view->Object() : nullptr);
       }
-      case 9: return Tell("a slow frame"), fresh_ = std::max(fresh_, 3), Frames(1, 0.5f);
+      case 9:
+        Tell("a slow frame");
+        fresh_ = std::max(fresh_, 3);
+        return Frames(1, 0.5f);
       case 10:
       case 11: return Rest();
       case 12: {
         const Vec2 at(Below(host::Screen::Width()), 100 + Below(std::max(host::Screen::Height() - 200, 1)));
         if (finger_) return LetGo();
-        return Tell("tap {0}, {1}", at.x, at.y), Finger(TouchPhase::Began, at), LetGo();
+        Tell("tap {0}, {1}", at.x, at.y);
+        Finger(TouchPhase::Began, at);
+        return LetGo();
       }
     }
   }
@@ -128,32 +141,47 @@ class Linker {
           const int chip = y == height - 1 ? 0 : kind < holes + blocks ? 20 : kind < holes + blocks + stones ? 21 : 0;
           rows += chip == 20 ? '#' : chip ? 'o' : '.';
           auto cell = PBCell::New();
-          cell->Pos(PBCellPos::New()), cell->Pos()->X(x), cell->Pos()->Y(y);
+          cell->Pos(PBCellPos::New());
+          cell->Pos()->X(x);
+          cell->Pos()->Y(y);
           if (y == height - 1) cell->BirthPoint(PBBirthPattern::New());
           if (chip) {
             auto layer = PBCellLayer::New();
-            layer->ChipId(uint32_t(chip)), cell->CellLayerList({layer});
+            layer->ChipId(uint32_t(chip));
+            cell->CellLayerList({layer});
           }
           cells.push_back(cell);
         }
         rows += '/';
       }
-      level->ChessBoard()->Width(width), level->ChessBoard()->Height(height), level->ChessBoard()->CellsList(cells);
+      level->ChessBoard()->Width(width);
+      level->ChessBoard()->Height(height);
+      level->ChessBoard()->CellsList(cells);
       Tell("{0} becomes {1}", name, rows);
     }
   }
   void Say(const std::string& text) {
     LetGo();
-    if (tour_.Shows(text)) tour_.TapText(text), fresh_ = 40, Frames(1);
+    if (tour_.Shows(text)) {
+      tour_.TapText(text);
+      fresh_ = 40;
+      Frames(1);
+    }
   }
   void Tap(host::GameObject* node) {
     if (!node) return;
     const Vec2 at = Tour::PointOf(node);
-    tour_.Finger(TouchPhase::Began, at, 1), tour_.Finger(TouchPhase::Ended, at, 1), frame_ += 2, Watch();
+    tour_.Finger(TouchPhase::Began, at, 1);
+    tour_.Finger(TouchPhase::Ended, at, 1);
+    frame_ += 2;
+    Watch();
   }
   void Finger(TouchPhase phase, Vec2 at) {
-    finger_ = phase != TouchPhase::Ended, at_ = at;
-    tour_.Finger(phase, at), ++frame_, Watch();
+    finger_ = phase != TouchPhase::Ended;
+    at_ = at;
+    tour_.Finger(phase, at);
+    ++frame_;
+    Watch();
   }
   void LetGo() {
     if (finger_) Finger(TouchPhase::Ended, at_);
@@ -169,18 +197,27 @@ class Linker {
     for (size_t i = 0; i < way.size(); ++i) {
       auto* view = Game() ? Shown().GetChip(way[i]) : nullptr;
       if (!view || !view->Object()) break;
-      Finger(i ? TouchPhase::Moved : TouchPhase::Began, Tour::PointOf(view->Object())), Frames(Below(3));
+      Finger(i ? TouchPhase::Moved : TouchPhase::Began, Tour::PointOf(view->Object()));
+      Frames(Below(3));
     }
     if (Below(6)) LetGo();
     Frames(Below(3) ? Below(10) : Below(60));
   }
   void Frames(int count, float seconds = Tour::FrameSeconds) {
-    while (count-- > 0) tour_.Frame(seconds), ++frame_, Watch();
+    while (count-- > 0) {
+      tour_.Frame(seconds);
+      ++frame_;
+      Watch();
+    }
   }
   // Until nothing moves; then all must look as it does at rest.
   void Rest() {
-    LetGo(), Tell("rest");
-    for (int still = 0, frames = 0; still < 110 && frames < 1200; ++frames) Frames(1), still = Rests() ? still + 1 : 0;
+    LetGo();
+    Tell("rest");
+    for (int still = 0, frames = 0; still < 110 && frames < 1200; ++frames) {
+      Frames(1);
+      still = Rests() ? still + 1 : 0;
+    }
     if (!Rests()) return Fail("the board never rests");
     int chips = 0, linkable = 0, dark = 0;
     for (Cell* cell : Game()->ChessBoard()->Cells()) {
@@ -245,7 +282,10 @@ class Linker {
   // In every frame.
   void Watch() {
     if (fresh_ > 0) return void((--fresh_, places_.clear(), seen_.clear()));
-    if (!Game() || !Root("")) return places_.clear(), seen_.clear();
+    if (!Game() || !Root("")) {
+      places_.clear();
+      return seen_.clear();
+    }
     const auto& chain = InitLinkGame::GetInstance()->MatchList();
     // Some may still load.
     const int lines = Lines(), wanted = std::max(int(chain.size()) - 1, 0);

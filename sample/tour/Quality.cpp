@@ -16,7 +16,10 @@ using host::Vec2;
 namespace {
 
 void InTheVillage(sample::Tour& tour) {
-  auto show = [&](const std::string& button, const std::string& picture) { return tour.TapText(button), tour.Picture(picture); };
+  auto show = [&](const std::string& button, const std::string& picture) {
+    tour.TapText(button);
+    return tour.Picture(picture);
+  };
   auto stands = [](const std::string& part) { return GameObject::Find("/Village(Clone)/" + part) != nullptr; };
   tour.OpenShowcase("Quality");
   show("Low", "low");
@@ -28,13 +31,19 @@ void InTheVillage(sample::Tour& tour) {
 
   tour.paintsEveryFrame = true;  // the fog's picture is kept
   show("Unlock", "locked");
-  tour.TapText("Unlock"), tour.Wait(0.8f), tour.Picture("unlocking");
+  tour.TapText("Unlock");
+  tour.Wait(0.8f);
+  tour.Picture("unlocking");
   tour.TapText("Unlock");
   tour.paintsEveryFrame = false;
   GameObject::Find("/Village(Clone)/Fog")->SetActive(false);
 
-  tour.TapText("House"), tour.TapText("Role light"), show("Dusk fog", "dusk"), tour.TapText("Dusk fog");
-  show("Overdraw", "overdraw"), tour.TapText("Overdraw");
+  tour.TapText("House");
+  tour.TapText("Role light");
+  show("Dusk fog", "dusk");
+  tour.TapText("Dusk fog");
+  show("Overdraw", "overdraw");
+  tour.TapText("Overdraw");
   tour.TapText("Regions");
   for (int row : {1, 1, 1, 0, 1, 1}) tour.Tap(Vec2(100, host::Screen::Height() - 110 - 70 * row));
   tour.Check(stands("Regions/RegionGroup_2"), "the tool's buttons make groups");
@@ -63,10 +72,14 @@ void OverTheMap(sample::Tour& tour) {
   for (int step = 1; step < 6; ++step) tour.Finger(TouchPhase::Moved, tour.Middle() + Vec2(15 * step, 0));
   tour.Check(host::Loop::TargetFrameRate() == 60 && graphics.RenderScale() < scale, "a drag trades sharpness for frames");
   tour.Picture("dragging");
-  tour.Wait(0.3f), tour.Finger(TouchPhase::Ended, tour.Middle() + Vec2(75, 0));
+  tour.Wait(0.3f);
+  tour.Finger(TouchPhase::Ended, tour.Middle() + Vec2(75, 0));
   tour.Check(graphics.RenderScale() == scale, "at rest the scene is sharp again");
 
-  tour.Until("clouds come", [&] { return tour.Wheel(tour.Middle(), -1), part("Clouds/Cloud"); });
+  tour.Until("clouds come", [&] {
+    tour.Wheel(tour.Middle(), -1);
+    return part("Clouds/Cloud");
+  });
   tour.Wait(2);
   tour.Check(part("Camp/Far") && !waves->Enabled() && line->StartWidth() > 2 * width && graphics.ShadowDistance() > shadows,
              "from afar there are the marker, a wide line and far shadows");

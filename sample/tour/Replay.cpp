@@ -16,7 +16,8 @@ STOP(replay, "a stored battle plays, pauses, hurries, skips and starts again; a 
   auto press = [&](const std::string& button) { tour.Tap(at.kPage, "Page/" + button); };
   auto roundsIn = [&](float seconds) {
     const int before = Report::GetCurrentRoundId();
-    return tour.Wait(seconds), Report::GetCurrentRoundId() - before;
+    tour.Wait(seconds);
+    return Report::GetCurrentRoundId() - before;
   };
   auto names = [&](const std::string& side, const char* lord) {
     return tour.Node(at.kPage, "Page/" + side + "/Name")->GetComponent<host::Text>()->text() == lord;
@@ -43,7 +44,8 @@ STOP(replay, "a stored battle plays, pauses, hurries, skips and starts again; a 
   LocalizationMod::Inst().SetLang(GameLanguage::ChineseSimplified, false);
   tour.UntilShown("尚存", 1);  // though no round comes
   LocalizationMod::Inst().SetLang(GameLanguage::English, false);
-  press("Pause"), press("Speed");
+  press("Pause");
+  press("Speed");
   tour.Wait(0.3f);
   tour.Check(std::abs(roundsIn(2) - 4) <= 1, "2× plays two rounds a second");
   press("Speed");

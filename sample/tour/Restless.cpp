@@ -85,7 +85,8 @@ class Restless : public Tracked {
     const auto buttons = list->GetComponentsInChildren<Button>(false);
     GameObject* one = buttons[random_() % buttons.size()]->gameObject();
     Tell("opens " + NameOf(one));
-    tour_.Tap(Tour::PointOf(one)), tour_.Wait(1);
+    tour_.Tap(Tour::PointOf(one));
+    tour_.Wait(1);
   }
 
   bool OneIn(int count) { return random_() % unsigned(count) == 0; }
@@ -117,7 +118,8 @@ class Restless : public Tracked {
     if (OneIn(2)) std::ranges::stable_sort(all, {}, &std::pair<int, GameObject*>::first);
     all.resize(std::min<size_t>(all.size(), 20));
     for (auto [times, one] : all) {
-      ++tried_[PathOf(one)], ++tried_[NameOf(one)];
+      ++tried_[PathOf(one)];
+      ++tried_[NameOf(one)];
       const Vec2 point = Tour::PointOf(one);
       std::vector<RaycastResult> hits;
       EventSystem::RaycastAll(point, hits);
@@ -197,7 +199,10 @@ class Restless : public Tracked {
 
   void Move() {
     std::erase_if(fingers_, [&](Finger& finger) {
-      if (finger.age == 0 && finger.frames > 0) return ++finger.age, false;
+      if (finger.age == 0 && finger.frames > 0) {
+        ++finger.age;
+        return false;
+      }
       const bool ends = finger.age++ >= finger.frames;
       const float gone = ends ? 1 : float(finger.age) / float(finger.frames + 1);
       const float at = gone * float(finger.way.size() - 1);
@@ -267,16 +272,21 @@ class Restless : public Tracked {
       case 3: {
         const float away = AnyOf({0.1f, 3.0f, 40.0f, 700.0f});
         Tell(Format("the game is away for {0} seconds", away));
-        Input::Reset(), fingers_.clear();
+        Input::Reset();
+        fingers_.clear();
         tour_.PutAway(away);
         break;
       }
       case 4:
       case 5:
         if (!tour_.Node(OnTheMap::kScreen, "Play")) break;
-        Tell("a battle begins nearby"), OnTheMap(tour_).Cue(AnyOf({"battle.own", "march.attack", "march.hunt", "castle.raid"}));
+        Tell("a battle begins nearby");
+        OnTheMap(tour_).Cue(AnyOf({"battle.own", "march.attack", "march.hunt", "castle.raid"}));
         break;
-      case 6: Tell("memory runs low"), InvokeEach(Application::LowMemory()); break;
+      case 6:
+        Tell("memory runs low");
+        InvokeEach(Application::LowMemory());
+        break;
       case 7:
         if (std::exchange(disturbed_, true)) break;
         if (OneIn(2)) {
@@ -340,7 +350,10 @@ void CheckTheMapPlays(Tour& tour) {
 // By those buttons that show.
 void GoTo(Tour& tour, std::initializer_list<std::pair<const char*, const char*>> buttons) {
   for (auto [screen, button] : buttons)
-    if (GameObject* node = tour.Node(screen, button)) tour.Tap(Tour::PointOf(node)), tour.Wait(1);
+    if (GameObject* node = tour.Node(screen, button)) {
+      tour.Tap(Tour::PointOf(node));
+      tour.Wait(1);
+    }
 }
 
 void Play(Tour& tour) {
@@ -351,9 +364,12 @@ void Play(Tour& tour) {
   for (const char* words : {"[VMS] CheckUpdate", "[OSS]", "connection lost", "---->", "SDKGiftExchange"}) tour.Announce(words);
   try {
     for (int bout = 0; bout < Setting("MISCHIEF_BOUTS", 5); ++bout) {
-      if (player.OneIn(2)) GoTo(tour, {{kServers, "Bottom/Enter"}});
-      else if (player.OneIn(2))
-        GoTo(tour, {{kShowcase, "Back"}, {OnTheMap::kScreen, "Top/Back"}, {kServers, "Menu"}}), player.OpenShowcase();
+      if (player.OneIn(2)) {
+        GoTo(tour, {{kServers, "Bottom/Enter"}});
+      } else if (player.OneIn(2)) {
+        GoTo(tour, {{kShowcase, "Back"}, {OnTheMap::kScreen, "Top/Back"}, {kServers, "Menu"}});
+        player.OpenShowcase();
+      }
       player.Play(600);
       player.LetGo();
       if (player.OneIn(3)) BackToTheMap(tour);

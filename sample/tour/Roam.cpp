@@ -64,16 +64,24 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
     tour.Check(glm::distance(map.Scene().CameraTransform()->Position(), before) < 0.1f, "the camera is back where it was");
   }
 
-  map.See("Fly-over"), map.See("Orbit");
+  map.See("Fly-over");
+  map.See("Orbit");
   tour.Until("one sight follows another", [&] { return map.Camera().CurrentMode() == CameraControlMode::CameraRig; }, 3);
 
-  auto toTown = [&] { tour.TapText("Town"), tour.UntilShown("Your town."); };
-  tour.TapText("Find a site"), toTown();
+  auto toTown = [&] {
+    tour.TapText("Town");
+    tour.UntilShown("Your town.");
+  };
+  tour.TapText("Find a site");
+  toTown();
   tour.Check(!tour.Node(map.kScreen, "Play/Move/On"), "nobody looks for a site in the town");
   tour.TapText("Find a site");
   tour.Until("who does is led out",
              [&] { return SlgGame::GameState::HomeState() == SlgGame::EHomeState::OutHome && tour.Shows("Tap a site"); });
-  tour.TapText("Find a site"), tour.Tap(tour.PointOf(map.kHome)), tour.UntilShown("Errands"), toTown();
+  tour.TapText("Find a site");
+  tour.Tap(tour.PointOf(map.kHome));
+  tour.UntilShown("Errands");
+  toTown();
   tour.Check(!tour.Shows("Errands"), "the map's orders don't hang over the town");
 
   tour.Tap(map.kScreen, "Top/Back");
@@ -92,9 +100,12 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
   tour.Until("the game starts anew", [&] { return !tour.Node("UI-ServerList.prefab", "List"); });
   map.Enter();
   checkItLooksAsItDid("restarted");
-  map.See("Orbit"), tour.TapText("Home");
+  map.See("Orbit");
+  tour.TapText("Home");
   tour.UntilShown("Welcome home");
-  toTown(), map.Cue("week.move"), tour.TapText("Home");
+  toTown();
+  map.Cue("week.move");
+  tour.TapText("Home");
   tour.UntilShown("Welcome home");
   const auto castles = map.InView(SlgGame::eMapObjType::Castle);
   tour.Check(!castles.empty() && castles[0]->IsMy(), "that is where the castle has moved meanwhile");

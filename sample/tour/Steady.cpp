@@ -18,7 +18,10 @@ STOP(steady, "on the map, at rest and while dragging, an ordinary frame takes no
   constexpr int kFrames = 60;
   auto check = [&](const char* when, const std::function<void(int)>& frame) {
     int taking = 0;
-    for (int i = 0; i < kFrames; ++i) frame(i), taking += tour.Allocations() > ofDebugMode;
+    for (int i = 0; i < kFrames; ++i) {
+      frame(i);
+      taking += tour.Allocations() > ofDebugMode;
+    }
     tour.Check(taking <= kFrames / 6, host::Format("most frames allocate nothing {0}: {1} of {2} do", when, taking, kFrames));
   };
   auto circle = [&](int frame) {

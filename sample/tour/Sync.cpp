@@ -75,7 +75,8 @@ void Login(Tour& tour, OnTheMap& map) {
 
 void Roam(Tour& tour, OnTheMap& map) {
   LookAt(map, map.kHome, 30);
-  Registry().RefreshViewPort(), tour.Wait(1);
+  Registry().RefreshViewPort();
+  tour.Wait(1);
   Requests requests;
   LookAt(map, map.kHome + Vec3(3, 0, 0), 30);
   tour.Check(requests.views == 0, "nothing is asked inside the margin");
@@ -128,7 +129,10 @@ void Order(Tour& tour, OnTheMap& map) {
 
   std::vector<int> sounds;
   const auto addSound = Facade::Audio::AddSound;
-  Facade::Audio::AddSound = [&](int32_t id, bool loop) { return sounds.push_back(id), addSound(id, loop); };
+  Facade::Audio::AddSound = [&](int32_t id, bool loop) {
+    sounds.push_back(id);
+    return addSound(id, loop);
+  };
   const Vec2 from = tour.PointOf(map.kHome), to = tour.PointOf(mine->Position());
   tour.Tap(from);
   tour.Finger(TouchPhase::Began, from);
@@ -174,7 +178,9 @@ void Mark(Tour& tour, OnTheMap& map) {
   order("Delete mark");
   tour.Check(tour.Shows("The bookmark is gone") && !shown(), "and is deleted");
 
-  map.Cue("alliance.join"), tour.Wait(0.5f), map.Cue("alliance.mark");
+  map.Cue("alliance.join");
+  tour.Wait(0.5f);
+  map.Cue("alliance.mark");
   tour.Check(tour.Node(map.kScreen, "Play/Marks/New"), "a friend's mark lights the red point");
   LookAt(map, {marks.AlncMarkInfos().at(0)->Pos.x, 105, marks.AlncMarkInfos()[0]->Pos.y}, 50);
   tour.Picture("5-alliance");

@@ -10,7 +10,10 @@ using host::Vec3;
 
 STOP(territory, "a famous city is fought over and taken; lands, borders and banners; the royal city") {
   sample::OnTheMap map(tour);
-  auto look = [&](Vec3 place, float distance) { map.Camera().ResetPos(place, distance), map.Settle(); };
+  auto look = [&](Vec3 place, float distance) {
+    map.Camera().ResetPos(place, distance);
+    map.Settle();
+  };
   auto sees = [&](const char* name) { return !map.Seen(name).empty(); };
   constexpr Vec3 kLakeford{660, 105, 488}, kPoint{703, 105, 478};
   map.Enter();
@@ -21,11 +24,13 @@ STOP(territory, "a famous city is fought over and taken; lands, borders and bann
   tour.Finger(TouchPhase::Began, tour.PointOf(map.kHome + Vec3(0, 0.5f, 0)));
   look(kLakeford, 42);
   const host::Vec2 gate = tour.PointOf(kLakeford + Vec3(0, 0.8f, -3.8f));
-  tour.Finger(TouchPhase::Moved, gate + 3.0f), tour.Finger(TouchPhase::Moved, gate);
+  tour.Finger(TouchPhase::Moved, gate + 3.0f);
+  tour.Finger(TouchPhase::Moved, gate);
   tour.Wait(0.4f);
   tour.Check(sees("ep_public_anniu_loop"), "the gate shows that a march is aimed at it");
   tour.Picture("aimed");
-  tour.Finger(TouchPhase::Moved, gate + 250.0f), tour.Finger(TouchPhase::Ended, gate + 250.0f);
+  tour.Finger(TouchPhase::Moved, gate + 250.0f);
+  tour.Finger(TouchPhase::Ended, gate + 250.0f);
   tour.Tap(gate);
   tour.UntilShown("The gate of Lakeford");
   tour.UntilShown("Land of Lakeford");
@@ -63,7 +68,8 @@ STOP(territory, "a famous city is fought over and taken; lands, borders and bann
   tour.Check(!landmarkShows(), "but not at the last level");
 
   look({781, 105, 514}, 60);
-  map.Cue("royal.war"), map.Cue("royal.fire");
+  map.Cue("royal.war");
+  map.Cue("royal.fire");
   tour.Wait(1.1f);
   map.Cue("royal.fire");
   tour.Wait(0.25f);

@@ -73,12 +73,22 @@ class Week {
 
   void Live() {
     const int whim = Below(12);
-    if (whim < 2) LookSomewhere();
-    else if (whim < 6) TapSomething();
-    else if (whim == 6) tour_.Tap(map_.kScreen, "Play/Home");
-    else if (whim == 7) tour_.Tap(map_.kScreen, "Play/Town"), tour_.Wait(float(Below(5)));
+    if (whim < 2) {
+      LookSomewhere();
+    } else if (whim < 6) {
+      TapSomething();
+    } else if (whim == 6) {
+      tour_.Tap(map_.kScreen, "Play/Home");
+    } else if (whim == 7) {
+      tour_.Tap(map_.kScreen, "Play/Town");
+      tour_.Wait(float(Below(5)));
+    }
     tour_.Wait(float(Below(10)) / 5);
-    OneIn(8) ? tour_.WhileServersStand([&] { Befall(), tour_.Wait(1); }) : Befall();
+    OneIn(8) ? tour_.WhileServersStand([&] {
+      Befall();
+      tour_.Wait(1);
+    })
+             : Befall();
   }
   void Befall() {
     for (int events = 1 + Below(3); events > 0; --events) {
@@ -107,7 +117,10 @@ class Week {
     tour_.Until("the game is connected", [] { return VlkGame::NetMod::S_bConnected(); });
     if (!OneIn(3)) LookSomewhere();
     tour_.Wait(8);  // until a show gives the camera back
-    if (map_.Camera().ViewDist() < 25) tour_.Tap(map_.kScreen, "Play/Home"), tour_.Wait(3);
+    if (map_.Camera().ViewDist() < 25) {
+      tour_.Tap(map_.kScreen, "Play/Home");
+      tour_.Wait(3);
+    }
     map_.Cue("week.hold");
     tour_.Wait(7);  // the client ends by itself what it has begun
     over_ = int64_t(TimeMod::Inst().GetServerTimeMS()) + 30'000;

@@ -16,12 +16,16 @@ template <class T>
 int AddList(tinygltf::Model& model, const std::vector<T>& list, int type, int component) {
   std::vector<unsigned char>& data = model.buffers[0].data;
   tinygltf::BufferView& view = model.bufferViews.emplace_back();
-  view.buffer = 0, view.byteOffset = data.size(), view.byteLength = list.size() * sizeof(T);
+  view.buffer = 0;
+  view.byteOffset = data.size();
+  view.byteLength = list.size() * sizeof(T);
   auto* bytes = reinterpret_cast<const unsigned char*>(list.data());
   data.insert(data.end(), bytes, bytes + view.byteLength);
   tinygltf::Accessor& accessor = model.accessors.emplace_back();
-  accessor.bufferView = int(model.bufferViews.size()) - 1, accessor.count = list.size();
-  accessor.type = type, accessor.componentType = component;
+  accessor.bufferView = int(model.bufferViews.size()) - 1;
+  accessor.count = list.size();
+  accessor.type = type;
+  accessor.componentType = component;
   accessor.normalized = component == TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE;
   return accessor.bufferView;
 }

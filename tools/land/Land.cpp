@@ -137,7 +137,11 @@ void Land::LayRoad(vec2 from, vec2 to) {
       if (sea(place) < 12 || range(place) < 5) continue;
       float toil = fresh(place) < 6 ? 14 : 1.6f + Noise(place, 35, 1, 50);
       float sum = cost[cell] + toil * glm::distance(place, placeOf(cell));
-      if (sum < cost[other]) cost[other] = sum, next[other] = cell, open.push({-sum, other});
+      if (sum < cost[other]) {
+        cost[other] = sum;
+        next[other] = cell;
+        open.push({-sum, other});
+      }
     }
     if (open.empty()) throw std::runtime_error("two towns have no way between them");
   }
@@ -154,7 +158,8 @@ void Land::LayRoad(vec2 from, vec2 to) {
     const size_t first = i - 1;
     while (fresh(way[i]) < 3 && i + 1 < way.size()) ++i;
     if (i == first + 1) continue;
-    way[first] = glm::round(way[first]), way[i] = glm::round(way[i]);
+    way[first] = glm::round(way[first]);
+    way[i] = glm::round(way[i]);
     for (size_t at = first + 1; at < i; ++at) way[at] = glm::mix(way[first], way[i], float(at - first) / float(i - first));
     bridges.push_back({way[first], way[i]});
   }

@@ -55,11 +55,19 @@ std::string BakeNavigation(int size, const std::function<Land::Kind(vec2)>& kind
   }
 
   dtNavMeshCreateParams made{};
-  made.verts = mesh->verts, made.vertCount = mesh->nverts;
-  made.polys = mesh->polys, made.polyFlags = mesh->flags, made.polyAreas = mesh->areas, made.polyCount = mesh->npolys;
-  made.nvp = mesh->nvp, made.cs = kCell, made.ch = kLayer, made.buildBvTree = true;
+  made.verts = mesh->verts;
+  made.vertCount = mesh->nverts;
+  made.polys = mesh->polys;
+  made.polyFlags = mesh->flags;
+  made.polyAreas = mesh->areas;
+  made.polyCount = mesh->npolys;
+  made.nvp = mesh->nvp;
+  made.cs = kCell;
+  made.ch = kLayer;
+  made.buildBvTree = true;
   made.walkableHeight = made.walkableClimb = 1;
-  rcVcopy(made.bmin, least), rcVcopy(made.bmax, most);
+  rcVcopy(made.bmin, least);
+  rcVcopy(made.bmax, most);
   unsigned char* data = nullptr;
   int bytes = 0;
   Must(dtCreateNavMeshData(&made, &data, &bytes));

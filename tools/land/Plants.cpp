@@ -30,7 +30,10 @@ std::string Base64(std::span<const Plant> plants) {
 // Halves them until each part is small enough to be loaded and culled as one.
 void SavePatches(const std::string& model, Kind kind, std::span<Plant> plants, Catalogue& catalogue) {
   vec3 least(kSize), most(0);
-  for (const Plant& plant : plants) least = glm::min(least, plant.position), most = glm::max(most, plant.position);
+  for (const Plant& plant : plants) {
+    least = glm::min(least, plant.position);
+    most = glm::max(most, plant.position);
+  }
   vec3 centre = (least + most) * 0.5f + vec3(0, 1, 0), extents = (most - least) * 0.5f + 1.5f;
   if (plants.size() > 1000 || std::max(extents.x, extents.z) > 60) {
     int axis = extents.x > extents.z ? 0 : 2;
@@ -76,7 +79,10 @@ void SaveBlock(const Land& land, Tile& tile, Catalogue& catalogue) {
   // Never the first single: its quarters would take the id of the tile's terrain.
   Json block =
       catalogue.Place(name, Type::Template, Kind::Other, Levels::Woods, {tile.Corner().x, kGround, tile.Corner().y}, vec3(0), 76);
-  if (tile.singles.empty()) tile.singles.push_back(block), tile.singles[0]["ResType"] = Kind::Terrain;  // which is passed over
+  if (tile.singles.empty()) {
+    tile.singles.push_back(block);
+    tile.singles[0]["ResType"] = Kind::Terrain;  // which is passed over
+  }
   tile.singles.push_back(block);
 }
 

@@ -40,7 +40,8 @@ Mesh Ground(const Land& land, const Tile& tile, int cells) {
   };
   auto skirt = [&](int x0, int z0, int x1, int z1) {
     int a = vertex(x0, z0), b = vertex(x1, z1), c = vertex(x1, z1, true), d = vertex(x0, z0, true);
-    mesh.Triangle(a, b, c), mesh.Triangle(a, c, d);
+    mesh.Triangle(a, b, c);
+    mesh.Triangle(a, c, d);
   };
   for (int z = 0; z < cells; ++z)
     for (int x = 0; x < cells; ++x) {
@@ -49,8 +50,13 @@ Mesh Ground(const Land& land, const Tile& tile, int cells) {
       int a = vertex(x, z), b = vertex(x, z + 1), c = vertex(x + 1, z + 1), d = vertex(x + 1, z);
       // The fold follows the crest, and in a river the bed: no dam from bank to bank.
       const float rising = high(x, z) + high(x + 1, z + 1), falling = high(x, z + 1) + high(x + 1, z);
-      if (rising + falling > 0 ? rising >= falling : rising <= falling) mesh.Triangle(a, b, c), mesh.Triangle(a, c, d);
-      else mesh.Triangle(a, b, d), mesh.Triangle(b, c, d);
+      if (rising + falling > 0 ? rising >= falling : rising <= falling) {
+        mesh.Triangle(a, b, c);
+        mesh.Triangle(a, c, d);
+      } else {
+        mesh.Triangle(a, b, d);
+        mesh.Triangle(b, c, d);
+      }
       if (z == 0) skirt(x, 0, x + 1, 0);
       if (z == cells - 1) skirt(x + 1, cells, x, cells);
       if (x == 0) skirt(0, z + 1, 0, z);
@@ -112,7 +118,8 @@ Mesh Roads(const Land& land, const Tile& tile) {
           mesh.colors.push_back(Bytes({bridge, 0, 0, 1}));
         }
       }
-      mesh.Triangle(first, first + 2, first + 3), mesh.Triangle(first, first + 3, first + 1);
+      mesh.Triangle(first, first + 2, first + 3);
+      mesh.Triangle(first, first + 3, first + 1);
       if (i == 0) RoundOff(mesh, way[0] - tile.Corner(), way[0] - way[1]);
       if (i + 2 == way.size()) RoundOff(mesh, way[i + 1] - tile.Corner(), way[i + 1] - way[i]);
     }

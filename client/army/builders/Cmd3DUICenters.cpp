@@ -21,10 +21,14 @@ static void FillBand(WidgetLodBand& band, const GameSceneUIBase& widget) {
   if (auto profile = Velkin::BigSceneFx::MapLodProfiles::Default; profile && !widget.OnlyCenterOffset && level < 4) {
     const float limits[] = {0, profile->Lod1_RelativeDist, profile->Lod2_RelativeDist, profile->Lod3_RelativeDist,
                             profile->Lod4_RelativeDist};
-    band.MinDistance = limits[level], band.MaxDistance = limits[level + 1];
+    band.MinDistance = limits[level];
+    band.MaxDistance = limits[level + 1];
   }
   auto take = [&](std::span<const host::Vec2> byLevel, float& first, float& second) {
-    if (level < byLevel.size()) first = byLevel[level].x, second = byLevel[level].y;
+    if (level < byLevel.size()) {
+      first = byLevel[level].x;
+      second = byLevel[level].y;
+    }
   };
   take(widget.Lod_Sizes, band.MinLodSize, band.MaxLodSize);
   take(widget.Lod_Height_Offsets, band.MinLHOffsetY, band.MaxLHOffsetY);
@@ -33,13 +37,19 @@ static void FillBand(WidgetLodBand& band, const GameSceneUIBase& widget) {
 
 Cmd3DUICreate* Cmd3DUICreateCenter::Create3DUICmd(int64_t id, host::Transform* trans, int32_t tid, GameSceneUIBase* uiBase) {
   auto* cmd = CommandCenter::GetCommand<Cmd3DUICreate>(id);
-  cmd->transform = trans, cmd->targetId = tid;
+  cmd->transform = trans;
+  cmd->targetId = tid;
   if (!uiBase) return cmd;
   if (tid == 0) cmd->TargetEntity = uiBase->FollowEntity;
-  cmd->IsCanScale = uiBase->IsCanScale, cmd->InitDistance = uiBase->InitDistance, cmd->BaseY = uiBase->BaseY;
-  cmd->MinDistance = uiBase->MinDistance, cmd->MaxDistance = uiBase->MaxDistance;
-  cmd->MinScale = uiBase->MinScale, cmd->MaxScale = uiBase->MaxScale;
-  cmd->AutoClose = uiBase->AutoClose, cmd->FollowOffset = uiBase->FollowOffset;
+  cmd->IsCanScale = uiBase->IsCanScale;
+  cmd->InitDistance = uiBase->InitDistance;
+  cmd->BaseY = uiBase->BaseY;
+  cmd->MinDistance = uiBase->MinDistance;
+  cmd->MaxDistance = uiBase->MaxDistance;
+  cmd->MinScale = uiBase->MinScale;
+  cmd->MaxScale = uiBase->MaxScale;
+  cmd->AutoClose = uiBase->AutoClose;
+  cmd->FollowOffset = uiBase->FollowOffset;
   FillBand(*cmd, *uiBase);
   return cmd;
 }

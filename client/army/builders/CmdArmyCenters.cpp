@@ -29,8 +29,10 @@ CmdArmyChange* CmdArmyChangeCenter::ChangeArmyCmd(MapObjBase* obj) {
   auto* single = dynamic_cast<MapSingle*>(obj);
   if (!single) return nullptr;
   auto* cmd = CommandFor<CmdArmyChange>(obj);
-  cmd->unitInfo = single->ChangeUnitInfoData(), cmd->mArmyType = EArmy::SingleUnit;
-  cmd->CampColor = obj->RelationColor(), cmd->isLocalArmy = obj->IsMy();
+  cmd->unitInfo = single->ChangeUnitInfoData();
+  cmd->mArmyType = EArmy::SingleUnit;
+  cmd->CampColor = obj->RelationColor();
+  cmd->isLocalArmy = obj->IsMy();
   return cmd;
 }
 
@@ -42,7 +44,8 @@ CmdArmyColor* CmdArmyColorCenter::ColorArmyCmd(MapObjBase* obj, const host::Colo
 
 CmdArmyDeath* CmdArmyDeathCenter::DeathArmyCmd(MapObjBase* obj, bool heroPlayDie, bool) {
   auto* cmd = CommandFor<CmdArmyDeath>(obj);
-  cmd->HeroPlayDie = heroPlayDie, cmd->position = obj->Position();
+  cmd->HeroPlayDie = heroPlayDie;
+  cmd->position = obj->Position();
   return cmd;
 }
 
@@ -71,15 +74,21 @@ CmdArmyNormal* CmdArmyNormalCenter::NormalArmyCmd(MapObjBase* obj, const std::st
   auto* trap = dynamic_cast<MapAllianceTrap*>(obj);
   if (!single && !trap) return nullptr;
   auto* cmd = CommandFor<CmdArmyNormal>(obj);
-  cmd->position = obj->Position(), cmd->rotation = single ? single->Rotation() : trap->Rotation();
-  cmd->idleAni = idle, cmd->ForceStay = forceStay, cmd->CleanCityInfo = cleanCityInfo;
+  cmd->position = obj->Position();
+  cmd->rotation = single ? single->Rotation() : trap->Rotation();
+  cmd->idleAni = idle;
+  cmd->ForceStay = forceStay;
+  cmd->CleanCityInfo = cleanCityInfo;
   return cmd;
 }
 
 CmdArmyPathMove* CmdArmyPathMoveCenter::PathMoveArmyCmd(MapObjBase* obj, int64_t buildId, int32_t pathId, bool isReverse,
                                                         bool isVisible) {
   auto* cmd = CommandFor<CmdArmyPathMove>(obj);
-  cmd->BuildId = buildId, cmd->PathId = pathId, cmd->IsReverse = isReverse, cmd->IsVisible = isVisible;
+  cmd->BuildId = buildId;
+  cmd->PathId = pathId;
+  cmd->IsReverse = isReverse;
+  cmd->IsVisible = isVisible;
   return cmd;
 }
 
@@ -87,8 +96,10 @@ CmdArmyRelive* CmdArmyReliveCenter::ReliveArmyCmd(MapObjBase* obj, bool isDirect
   auto* single = dynamic_cast<MapSingle*>(obj);
   if (!single) return nullptr;
   auto* cmd = CommandFor<CmdArmyRelive>(obj);
-  cmd->unitInfo = single->UnitInfo(), cmd->IsDirectlyRelive = isDirectlyRelive;
-  cmd->CampColor = obj->RelationColor(), cmd->isLocalArmy = obj->IsMy();
+  cmd->unitInfo = single->UnitInfo();
+  cmd->IsDirectlyRelive = isDirectlyRelive;
+  cmd->CampColor = obj->RelationColor();
+  cmd->isLocalArmy = obj->IsMy();
   return cmd;
 }
 
@@ -100,13 +111,16 @@ CmdArmyRimColor* CmdArmyRimColorCenter::RimColorArmyCmd(MapObjBase* obj, bool is
 
 CmdArmySetPos* CmdArmySetPosCenter::ArmySetPosCmd(MapObjBase* obj, const host::Vec3& pos, const host::Quat& rot) {
   auto* cmd = CommandFor<CmdArmySetPos>(obj);
-  cmd->pos = pos, cmd->rot = rot;
+  cmd->pos = pos;
+  cmd->rot = rot;
   return cmd;
 }
 
 CmdArmyRotate* CmdArmySetPosCenter::ArmySetRotateCmd(MapObjBase* obj, const host::Quat& rot, bool careCenter, float addSpeed) {
   auto* cmd = CommandFor<CmdArmyRotate>(obj);
-  cmd->Rotation = rot, cmd->CareOriCenter = careCenter, cmd->AddSpeed = addSpeed;
+  cmd->Rotation = rot;
+  cmd->CareOriCenter = careCenter;
+  cmd->AddSpeed = addSpeed;
   return cmd;
 }
 

@@ -59,9 +59,14 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapObjBase* mapObj, host::Tran
 
 CmdArmyCreate* CmdArmyCreateCenter::CreateCmd(MapSingle* mapSingle, host::Transform* transform, float scaleRatio) {
   auto* cmd = CommandFor<CmdArmyCreate>(mapSingle);
-  cmd->isLocalArmy = mapSingle->IsMy(), cmd->unitInfo = mapSingle->UnitInfo(), cmd->scaleRatio = scaleRatio;
-  cmd->position = mapSingle->Position(), cmd->rotate = mapSingle->Rotation(), cmd->birthPos = mapSingle->EnterMapPos();
-  cmd->transform = transform, cmd->radius = mapSingle->Radius();
+  cmd->isLocalArmy = mapSingle->IsMy();
+  cmd->unitInfo = mapSingle->UnitInfo();
+  cmd->scaleRatio = scaleRatio;
+  cmd->position = mapSingle->Position();
+  cmd->rotate = mapSingle->Rotation();
+  cmd->birthPos = mapSingle->EnterMapPos();
+  cmd->transform = transform;
+  cmd->radius = mapSingle->Radius();
   if (mapSingle->ObjType() == eMapObjType::March) {
     cmd->IconResName = FarViewIcon(*mapSingle);
     if (mapSingle->IsMy() && !mapSingle->LogicVisible()) cmd->CityId = mapSingle->TargetObjectId();
@@ -75,7 +80,8 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapSingle* mapSingle, host::Tr
   eMapObjType kind = mapSingle->ObjType();
   cmd->mArmyType = EArmy::SingleUnit;
   cmd->DropAndDestroy = kind != eMapObjType::Hero;
-  cmd->color = mapSingle->PlayerInfoColor(), cmd->CampColor = mapSingle->RelationColor();
+  cmd->color = mapSingle->PlayerInfoColor();
+  cmd->CampColor = mapSingle->RelationColor();
   cmd->State = mapSingle->IsInDeath() ? EArmyState::Death : EArmyState::Normal;
   if (kind == eMapObjType::Hero || kind == eMapObjType::Assemble || kind == eMapObjType::Reward)
     cmd->IconResName = FarViewIcon(*mapSingle);
@@ -89,7 +95,8 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapCommonMarch* march, host::T
   cmd->mArmyType = march->GetArmyType();
   if (cmd->mArmyType == EArmy::March) cmd->unitInfos = march->unitInfos();
   cmd->MechaUnitsInfos = march->MechoUnitInfo();
-  cmd->color = march->SoldierColor(), cmd->CampColor = march->RelationColor();
+  cmd->color = march->SoldierColor();
+  cmd->CampColor = march->RelationColor();
   cmd->armyMoveState = ExitThrough(march->IsOutBuilding && !escort);
   cmd->UseMonsterRot = escort || IsInCenter(cmd->position);
   if (escort) cmd->LogicFlags |= FlagMask(EArmyLogicFlags::IgnoreSmoothRotate);
@@ -104,7 +111,8 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapArmy* army, host::Transform
   Cmd* cmd = CreateCmd(army, transform, scaleRatio);
   cmd->mArmyType = EArmy::Army;
   cmd->unitInfos = army->unitInfos();
-  cmd->color = army->PlayerInfoColor(), cmd->CampColor = army->RelationColor();
+  cmd->color = army->PlayerInfoColor();
+  cmd->CampColor = army->RelationColor();
   cmd->armyMoveState = army->InOutBuildingState;
   cmd->NeedPlaySpeedChg = true;
   cmd->IsSelfArmy = army->RelationType() == eRelationType::My;
@@ -117,7 +125,8 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapBattleArmy* army, host::Tra
   cmd->mArmyType = EArmy::Army;
   cmd->IsBattleArmy = cmd->NeedPlaySpeedChg = cmd->IgnoreRotation = true;
   cmd->color = army->ArmyColor() == EColorIndex::Blue ? FightConst::BattleDefColor : FightConst::BattleAtkColor;
-  cmd->unitInfos = army->unitInfos(), cmd->EmptySlots = army->SettleFallen();
+  cmd->unitInfos = army->unitInfos();
+  cmd->EmptySlots = army->SettleFallen();
   cmd->IsSelfArmy = army->IsMyJoinArmy;
   cmd->UnitEffectScale = cmd->ArmyEffectScale = cmd->FormationScale = cmd->SingleEffectScale =
       MapBattleArmy::FieldScale(FightConst::BattleModelMappingScale);
@@ -145,13 +154,16 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapMonster* mapMonster, host::
 
   cmd->BaseDecoration = !monster.Is(Type_BossInvadeOnlyShow) && !(monster.Is(Type_BossInvade) && monster.BossInvadeType == 1);
   cmd->BaseDecorationRotation = 0;
-  cmd->GridWidth = monster.ModelWidth(), cmd->GridHeight = monster.ModelHeight();
+  cmd->GridWidth = monster.ModelWidth();
+  cmd->GridHeight = monster.ModelHeight();
   cmd->IgnoreLowQualityDecoration = monster.Is(Type_BossInvade) && cmd->BaseDecoration;
 
   cmd->IgnoreRotation = monster.MonsterTemplateCfg()->moveSpeed == 0;
   if (!monster.Is(Type_GVERefresh)) cmd->rotate = FromToRotation(monster.Position(), monster.GveData().OwnerPlayerPos);
-  if (monster.Is(Type_WormP2Monster))
-    cmd->rotate = monster.Rotation(), cmd->LogicFlags = FlagMask(EArmyLogicFlags::UnitFollowArmyRotaion);
+  if (monster.Is(Type_WormP2Monster)) {
+    cmd->rotate = monster.Rotation();
+    cmd->LogicFlags = FlagMask(EArmyLogicFlags::UnitFollowArmyRotaion);
+  }
   return cmd;
 }
 
@@ -160,11 +172,17 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapAllianceTrap* trap, host::T
   if (trap->UnitInfos().empty())
     return D::Error(" CreateArmyCmd MapAllianceTrap error! unitInfos is null. objId={0} ", trap->id), nullptr;
   auto* cmd = CommandFor<CmdArmyCreate>(trap);
-  cmd->mArmyType = EArmy::Monster, cmd->unitInfos = trap->UnitInfos(), cmd->scaleRatio = scaleRatio;
-  cmd->position = cmd->birthPos = trap->Position(), cmd->rotate = trap->Rotation(), cmd->transform = transform;
+  cmd->mArmyType = EArmy::Monster;
+  cmd->unitInfos = trap->UnitInfos();
+  cmd->scaleRatio = scaleRatio;
+  cmd->position = cmd->birthPos = trap->Position();
+  cmd->rotate = trap->Rotation();
+  cmd->transform = transform;
   cmd->radius = float(trap->ModelWidth());
-  cmd->BaseDecoration = true, cmd->BaseDecorationRotation = 45;
-  cmd->GridWidth = trap->ModelWidth(), cmd->GridHeight = trap->ModelHeight();
+  cmd->BaseDecoration = true;
+  cmd->BaseDecorationRotation = 45;
+  cmd->GridWidth = trap->ModelWidth();
+  cmd->GridHeight = trap->ModelHeight();
   cmd->LogicFlags = FlagMask(EArmyLogicFlags::UnitFollowArmyRotaion);
   cmd->IgnoreRotation = trap->AllianceBossMainConfig()->FacsLockRotation >= 0;
   return cmd;
@@ -177,11 +195,16 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapSceneMonster* sceneMonster,
   auto* cmd = CommandFor<CmdArmyCreate>(sceneMonster);
   cmd->unitInfos = sceneMonster->UnitInfos();
   cmd->mArmyType = EArmy::Monster;
-  cmd->transform = transform, cmd->scaleRatio = scaleRatio, cmd->radius = 2;
+  cmd->transform = transform;
+  cmd->scaleRatio = scaleRatio;
+  cmd->radius = 2;
   cmd->position = cmd->birthPos = sceneMonster->Position();
-  cmd->rotate = sceneMonster->Rotation(), cmd->IgnoreRotation = true;
-  cmd->BaseDecoration = cmd->BaseDecorationFollow = true, cmd->BaseDecorationRotation = 45;
-  cmd->GridWidth = sceneMonster->Size[0], cmd->GridHeight = sceneMonster->Size[1];
+  cmd->rotate = sceneMonster->Rotation();
+  cmd->IgnoreRotation = true;
+  cmd->BaseDecoration = cmd->BaseDecorationFollow = true;
+  cmd->BaseDecorationRotation = 45;
+  cmd->GridWidth = sceneMonster->Size[0];
+  cmd->GridHeight = sceneMonster->Size[1];
   cmd->LogicFlags = FlagMask(EArmyLogicFlags::UnitFollowArmyRotaion) | FlagMask(EArmyLogicFlags::IgnoreLodChg);
   return cmd;
 }

@@ -23,11 +23,17 @@ CmdArmyMove* CmdArmyMoveCenter::MoveArmyCmd(MapObjBase* obj, bool isMoveFight, c
 CmdArmyMove* CmdArmyMoveCenter::CreateCmdArmyMove(MapSingle* obj, bool isMoveFight, const std::string& runAnim) {
   if (obj->RoutePosList().empty()) return nullptr;
   auto* cmd = CommandFor<CmdArmyMove>(obj);
-  cmd->routePosList = obj->RoutePosList(), cmd->routeIndex = std::max(obj->CurRouteIndex(), 1) - 1;
+  cmd->routePosList = obj->RoutePosList();
+  cmd->routeIndex = std::max(obj->CurRouteIndex(), 1) - 1;
   cmd->version = obj->MoveVersion();
-  cmd->position = obj->Position(), cmd->rotation = obj->Rotation(), cmd->birthPos = obj->EnterMapPos();
-  cmd->moveSpeed = obj->Speed(), cmd->rotSpeed = FightConst::TEAM_TURN_ROTATE_SPEED, cmd->isPause = obj->GoingStatusPause();
-  cmd->runAni = runAnim, cmd->isMoveFighting = isMoveFight;
+  cmd->position = obj->Position();
+  cmd->rotation = obj->Rotation();
+  cmd->birthPos = obj->EnterMapPos();
+  cmd->moveSpeed = obj->Speed();
+  cmd->rotSpeed = FightConst::TEAM_TURN_ROTATE_SPEED;
+  cmd->isPause = obj->GoingStatusPause();
+  cmd->runAni = runAnim;
+  cmd->isMoveFighting = isMoveFight;
   cmd->PlayMoveEffect = obj->ObjType() == eMapObjType::Army || obj->ObjType() == eMapObjType::Rally;
   cmd->DontFixPos = true;
   return cmd;

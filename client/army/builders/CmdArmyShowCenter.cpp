@@ -30,8 +30,11 @@ CmdArmyShow* CmdArmyShowCenter::HideArmyCmd(MapObjBase* obj, host::Transform* tr
 
 CmdArmyShow* CmdArmyShowCenter::CreateCmd(MapSingle* obj, bool isShow, host::Transform* transform) {
   auto* cmd = CommandFor<CmdArmyShow>(obj);
-  cmd->isShow = isShow, cmd->transform = transform;
-  cmd->position = obj->Position(), cmd->rotation = obj->Rotation(), cmd->birthPos = obj->EnterMapPos();
+  cmd->isShow = isShow;
+  cmd->transform = transform;
+  cmd->position = obj->Position();
+  cmd->rotation = obj->Rotation();
+  cmd->birthPos = obj->EnterMapPos();
   return cmd;
 }
 

@@ -18,10 +18,13 @@ namespace {
 // The outline of a table's building goes by its id. It may have outlived its city.
 CmdBuildCreate* CreateInCity(const ObjectDataBase* obj, const MapCity* city) {
   auto* cmd = CommandFor<CmdBuildCreate>(obj);
-  cmd->Position = obj->Position(), cmd->CfgId = obj->id;
+  cmd->Position = obj->Position();
+  cmd->CfgId = obj->id;
   if (!city) return cmd;
-  cmd->Color = city->FlagData().BgColor(), cmd->CampColor = city->RelationColor();
-  cmd->SiegeBasePos = city->Position(), cmd->SiegeBaseRot = city->Rotation();
+  cmd->Color = city->FlagData().BgColor();
+  cmd->CampColor = city->RelationColor();
+  cmd->SiegeBasePos = city->Position();
+  cmd->SiegeBaseRot = city->Rotation();
   if (city->ModelMapCfg()) cmd->SiegeId = city->ModelMapCfg()->id;
   return cmd;
 }
@@ -34,7 +37,8 @@ CmdCityBuildingColor* Tint(const StrongholdMapObj* obj, const host::Color& color
 
 CmdCityChangeGarrison* Relieve(const StrongholdMapObj* obj, int32_t lastHeroId, int32_t heroId) {
   auto* cmd = CommandFor<CmdCityChangeGarrison>(obj);
-  cmd->LastHeroId = lastHeroId, cmd->HeroId = heroId;
+  cmd->LastHeroId = lastHeroId;
+  cmd->HeroId = heroId;
   return cmd;
 }
 
@@ -52,7 +56,9 @@ CmdBuildCreate* CmdBuildCreateCenter::CreateBuildCmd(ObjectDataBase* obj) {
 CmdBuildCreate* CmdBuildCreateCenter::CreateBuildCmd(MapBuild* obj) {
   if (!obj->ModelMapCfg()) return nullptr;
   auto* cmd = CommandFor<CmdBuildCreate>(obj);
-  cmd->Position = obj->Position(), cmd->CfgId = obj->ModelMapCfg()->FightShapeId, cmd->CampColor = obj->RelationColor();
+  cmd->Position = obj->Position();
+  cmd->CfgId = obj->ModelMapCfg()->FightShapeId;
+  cmd->CampColor = obj->RelationColor();
   return cmd;
 }
 
@@ -74,7 +80,8 @@ CmdBuildUpdate* CmdBuildUpdateCenter::UpdateBuildCmd(ObjectDataBase* obj) {
 
 CmdBuildUpdate* CmdBuildUpdateCenter::UpdateBuildCmd(MapBuild* obj) {
   auto* cmd = CommandFor<CmdBuildUpdate>(obj);
-  cmd->Position = obj->Position(), cmd->ArmyId = ArmyHelper::GetCityArmyId(obj->id);
+  cmd->Position = obj->Position();
+  cmd->ArmyId = ArmyHelper::GetCityArmyId(obj->id);
   return cmd;
 }
 

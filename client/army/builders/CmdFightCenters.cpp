@@ -28,7 +28,9 @@ static EArmy TargetTypeOf(const MapSingle& march) {
 static CmdArmyFight* Defend(const StrongholdMapObj* obj, int32_t cityMainHeroId) {
   if (!obj) return nullptr;
   auto* cmd = CommandFor<CmdArmyFight>(obj);
-  cmd->targetType = EArmy::Army, cmd->position = obj->Position(), cmd->CityMainHeroId = cityMainHeroId;
+  cmd->targetType = EArmy::Army;
+  cmd->position = obj->Position();
+  cmd->CityMainHeroId = cityMainHeroId;
   return cmd;
 }
 
@@ -45,8 +47,10 @@ CmdArmyFight* CmdArmyFightCenter::FightArmyCmd(MapObjBase* obj, int32_t cityMain
 CmdArmyFight* CmdArmyFightCenter::FightArmyCmd(MapBuildBattle* obj, int32_t) {
   if (!obj) return nullptr;
   auto* cmd = CommandFor<CmdArmyFight>(obj);
-  cmd->targetType = EArmy::Army, cmd->targetId = obj->BattleTargetObjectId();
-  cmd->position = obj->Position(), cmd->isLocalArmy = obj->IsMy();
+  cmd->targetType = EArmy::Army;
+  cmd->targetId = obj->BattleTargetObjectId();
+  cmd->position = obj->Position();
+  cmd->isLocalArmy = obj->IsMy();
   return cmd;
 }
 
@@ -57,7 +61,9 @@ CmdArmyFight* CmdArmyFightCenter::FightArmyCmd(MapMarchBattle* obj, int32_t) {
   int64_t goal = obj->TargetObjectId(), foe = cmd->targetType == EArmy::Build ? goal : obj->BattleTargetObjectId();
   bool facesNobody = (goal == 0 || MapObjRule::IsCenterCity(goal)) && (foe == 0 || MapObjRule::IsArcherTower(foe));
   if (!facesNobody) cmd->targetId = foe;
-  cmd->position = obj->Position(), cmd->rotation = obj->Rotation(), cmd->isLocalArmy = obj->IsMy();
+  cmd->position = obj->Position();
+  cmd->rotation = obj->Rotation();
+  cmd->isLocalArmy = obj->IsMy();
   return cmd;
 }
 
@@ -70,8 +76,10 @@ CmdArmyGluing* CmdArmyGluingCenter::GluingArmyCmd(MapObjBase* obj) {
   auto* team = dynamic_cast<MapTeam*>(obj);
   if (!team) return nullptr;
   auto* cmd = CommandFor<CmdArmyGluing>(obj);
-  cmd->targetType = TargetTypeOf(*team), cmd->targetId = team->BattleTargetObjectId();
-  cmd->position = team->Position(), cmd->rotation = team->Rotation();
+  cmd->targetType = TargetTypeOf(*team);
+  cmd->targetId = team->BattleTargetObjectId();
+  cmd->position = team->Position();
+  cmd->rotation = team->Rotation();
   const MapObjBase* target = MapObjMgrMod::Inst().GetMapObj(cmd->targetId);
   if (target && ((cmd->targetType == EArmy::Monster && target->ObjType() == eMapObjType::Monster) ||
                  (cmd->targetType == EArmy::Army && target->ObjType() == eMapObjType::Army)))
@@ -84,8 +92,13 @@ CmdArmySkill* CmdArmySkillCenter::SkillArmyCmd(MapObjBase* obj, int64_t unitId, 
                                                int32_t sceneEffect, std::span<const int64_t> targetArmyIds, float atkRandomTime) {
   if (skillId.empty()) return nullptr;
   auto* cmd = CommandFor<CmdArmySkill>(obj);
-  cmd->unitId = unitId, cmd->skillId = skillId, cmd->CustomId = customId, cmd->SceneEffectID = sceneEffect;
-  cmd->CampColor = relationColor, cmd->RandomTimeRange = atkRandomTime, cmd->InterruptCurSkill = isBreak;
+  cmd->unitId = unitId;
+  cmd->skillId = skillId;
+  cmd->CustomId = customId;
+  cmd->SceneEffectID = sceneEffect;
+  cmd->CampColor = relationColor;
+  cmd->RandomTimeRange = atkRandomTime;
+  cmd->InterruptCurSkill = isBreak;
   cmd->TargetArmyId = targetArmyId;
   cmd->TargetArmysId.assign(targetArmyIds.begin(), targetArmyIds.end());
   if (auto* army = dynamic_cast<MapBattleArmy*>(obj)) cmd->IsCannon = army->IsCannon();
@@ -106,7 +119,10 @@ CmdArmyPassiveSkill* CmdArmySkillCenter::ArmyPassiveSkillCmd(MapObjBase* obj, in
                                                              const std::string& targetEffectAsset,
                                                              std::span<const int64_t> targetArmyIds, bool careLod) {
   auto* cmd = CommandFor<CmdArmyPassiveSkill>(obj);
-  cmd->unitId = unitId, cmd->skillAsset = skillAsset, cmd->targetEffectAsset = targetEffectAsset, cmd->CareLod = careLod;
+  cmd->unitId = unitId;
+  cmd->skillAsset = skillAsset;
+  cmd->targetEffectAsset = targetEffectAsset;
+  cmd->CareLod = careLod;
   cmd->TargetArmysId.assign(targetArmyIds.begin(), targetArmyIds.end());
   return cmd;
 }
@@ -118,9 +134,16 @@ CmdArmyBuff* CmdArmyBuffCenter::BuffArmyCmd(MapObjBase* obj, ECmdBuffStatus stat
 
   auto at = [&](size_t index) { return index < param.size() ? param[index] : 0; };
   auto* cmd = CommandFor<CmdArmyBuff>(obj);
-  cmd->Status = status, cmd->SkillName = row->BuffStartVision, cmd->Value = at(2), cmd->CastTimes = at(5);
-  if (row->BuffEffectIsSelf == 1) cmd->CasterArmyId = at(3), cmd->CasterUnitId = at(4);
-  else cmd->CasterArmyId = obj->id;
+  cmd->Status = status;
+  cmd->SkillName = row->BuffStartVision;
+  cmd->Value = at(2);
+  cmd->CastTimes = at(5);
+  if (row->BuffEffectIsSelf == 1) {
+    cmd->CasterArmyId = at(3);
+    cmd->CasterUnitId = at(4);
+  } else {
+    cmd->CasterArmyId = obj->id;
+  }
   return cmd;
 }
 

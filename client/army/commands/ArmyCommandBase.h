@@ -25,7 +25,10 @@ class ArmyCommandBase : public ICommand, public IReference {
   // Throws: only the army queue knows the target.
   void Execute() override;
   void Execute(Entity army, Units units) { OnExecute(army, units); }
-  void Clear() override { ObjectID = 0, Reset(); }
+  void Clear() override {
+    ObjectID = 0;
+    Reset();
+  }
   virtual void Reset() = 0;
   // One that makes its target runs without it.
   virtual bool IsCreation() const { return false; }

@@ -86,7 +86,8 @@ void ArmyCommandQueue::CloseGaps(size_t end) {
 
 void ArmyCommandQueue::Clear() {
   mCommandQueue.clear();
-  first_ = 0, ++clearings_;
+  first_ = 0;
+  ++clearings_;
   ExecutedCommandCount = BlockedCommandCount = 0;
 }
 

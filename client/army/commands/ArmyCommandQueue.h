@@ -38,7 +38,10 @@ class CommandQueue {
  public:
   void Receive(ICommand* cmd) { mCommandQueue.emplace_back(cmd); }
   void Execute();
-  void Clear() { mCommandQueue.clear(), next_ = 0; }
+  void Clear() {
+    mCommandQueue.clear();
+    next_ = 0;
+  }
   void LogCommand(std::string_view description, const ICommand& cmd) const {}
 
  private:

@@ -18,16 +18,30 @@ struct CmdPlainCall : PlainCommand<CmdPlainCall> {
 };
 
 struct QueueTest : CommandTest {
-  QueueTest() { Army(1), Army(2); }
+  QueueTest() {
+    Army(1);
+    Army(2);
+  }
   void Say(int64_t id, char letter, std::function<void()> then = [] {}) {
-    Post<CmdCall>(id, [&](auto& cmd) { cmd.call = [=, this] { said += letter, then(); }; });
+    Post<CmdCall>(id, [&](auto& cmd) {
+      cmd.call = [=, this] {
+        said += letter;
+        then();
+      };
+    });
   }
   void SayPlainly(char letter, std::function<void()> then = [] {}) {
     auto* cmd = CommandCenter::GetCommand<CmdPlainCall>();
-    cmd->call = [=, this] { said += letter, then(); };
+    cmd->call = [=, this] {
+      said += letter;
+      then();
+    };
     center.Post(cmd);
   }
-  std::string Frame() { return center.Update(), std::exchange(said, ""); }
+  std::string Frame() {
+    center.Update();
+    return std::exchange(said, "");
+  }
   std::string said;
 };
 
@@ -39,7 +53,8 @@ TEST_F(QueueTest, TheBudgetGrowsWithTheBacklog) {
                {true, 1, 0, 50, 50}, {true, -3, 99, 5, 1}, {false, 10, 1, 5, 1}};
   for (auto one : cases) {
     center.Clear();
-    data->MaxArmyCommandPreFrame = one.perFrame, data->MaxArmyCommandBlockFrameCount = one.blockFrames;
+    data->MaxArmyCommandPreFrame = one.perFrame;
+    data->MaxArmyCommandBlockFrameCount = one.blockFrames;
     BattleData::SetData(one.hasData ? data : nullptr);
     for (int i = 0; i < one.pending; ++i) Say(1, 'x');
     EXPECT_EQ(std::ssize(Frame()), one.run) << one.pending;
@@ -49,9 +64,16 @@ TEST_F(QueueTest, TheBudgetGrowsWithTheBacklog) {
 }
 
 TEST_F(QueueTest, CommandsWaitInOrderForTheirArmysUnitsAndUseUpTheBudget) {
-  data->MaxArmyCommandPreFrame = 3, data->MaxArmyCommandBlockFrameCount = 99;
+  data->MaxArmyCommandPreFrame = 3;
+  data->MaxArmyCommandBlockFrameCount = 99;
   RequestUnits(Registered(1), {});
-  Say(1, 'a'), Say(2, 'B'), Say(1, 'c'), Say(3, '?'), Say(1, 'd'), Say(2, 'E'), Say(1, 'f');
+  Say(1, 'a');
+  Say(2, 'B');
+  Say(1, 'c');
+  Say(3, '?');
+  Say(1, 'd');
+  Say(2, 'E');
+  Say(1, 'f');
   EXPECT_EQ(Frame(), "B");
   EXPECT_EQ(Frame() + Frame(), "");
   Built(Registered(1));
@@ -61,9 +83,13 @@ TEST_F(QueueTest, CommandsWaitInOrderForTheirArmysUnitsAndUseUpTheBudget) {
 
 TEST_F(QueueTest, ACreateWaitsOnlyBehindADestroyOfItsId) {
   Entity first = Registered(1), second = Registered(2);
-  RequestUnits(first, {}), RequestUnits(second, {});
-  Post<CmdArmyDestroy>(1), Post<CmdArmyCreate>(1), Say(1, 'a');
-  Say(2, 'b'), Post<CmdArmyCreate>(2, [](auto& cmd) { cmd.CityId = 7; });
+  RequestUnits(first, {});
+  RequestUnits(second, {});
+  Post<CmdArmyDestroy>(1);
+  Post<CmdArmyCreate>(1);
+  Say(1, 'a');
+  Say(2, 'b');
+  Post<CmdArmyCreate>(2, [](auto& cmd) { cmd.CityId = 7; });
   EXPECT_EQ(Frame(), "");
   EXPECT_EQ(ArmyOf(second).CityId, 7);
 
@@ -91,18 +117,26 @@ TEST_F(QueueTest, PlainCommandsRunLastAndOnlyTheyRunWhatIsPostedMeanwhile) {
 
 TEST_F(QueueTest, ACommandMayFailOrClearTheQueue) {
   auto fail = [] { throw std::runtime_error("broken"); };
-  Say(1, 'a', fail), Say(1, 'b'), SayPlainly('p', fail), SayPlainly('q');
+  Say(1, 'a', fail);
+  Say(1, 'b');
+  SayPlainly('p', fail);
+  SayPlainly('q');
   EXPECT_EQ(Frame(), "abpq");
   EXPECT_THAT(log.Take(), testing::AllOf(HasSubstr("broken"), HasSubstr("a call"), HasSubstr("a plain call")));
 
-  Say(1, 'a', [&] { center.Clear(), Say(1, 'c'); }), Say(1, 'b');
+  Say(1, 'a', [&] {
+    center.Clear();
+    Say(1, 'c');
+  });
+  Say(1, 'b');
   EXPECT_EQ(Frame(), "a");
   EXPECT_EQ(Frame(), "c");
 }
 
 TEST_F(QueueTest, APooledCommandComesBackCleanWithItsMemory) {
   auto* used = CommandCenter::GetCommand<CmdArmyMove>(5);
-  used->routePosList.resize(40), used->PlayMoveEffect = false;
+  used->routePosList.resize(40);
+  used->PlayMoveEffect = false;
   EXPECT_THROW(used->Execute(), std::logic_error);
   CommandCenter::ReleaseCommand(used);
 

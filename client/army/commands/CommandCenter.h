@@ -29,9 +29,15 @@ class CommandCenter : public Singletion<CommandCenter> {
 
   // None is ignored.
   void Post(ICommand* cmd);
-  void Update() { mArmyCommandQueue.Execute(), mCommandQueue.Execute(); }
+  void Update() {
+    mArmyCommandQueue.Execute();
+    mCommandQueue.Execute();
+  }
   void SwapArmyIds(int64_t id0, int64_t id1) { mArmyCommandQueue.SwapIds(id0, id1); }
-  void Clear() { mArmyCommandQueue.Clear(), mCommandQueue.Clear(); }
+  void Clear() {
+    mArmyCommandQueue.Clear();
+    mCommandQueue.Clear();
+  }
 
   auto WaitingCommands() const { return mArmyCommandQueue.Waiting(); }
   int32_t ExecutedCommandCount() const { return mArmyCommandQueue.ExecutedCommandCount; }

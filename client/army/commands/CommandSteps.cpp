@@ -30,14 +30,16 @@ void Halt(Entity army, CArmy& a) {
   BattleHelper::ClearArmyPath(army);
   BattleHelper::ForgetArmyTarget(army, a);
   ArmyHelper::StopArmyMoveEffect(a);
-  a.InFighting = false, a.MoveState = EArmyInOutBuildingState::Normal;
+  a.InFighting = false;
+  a.MoveState = EArmyInOutBuildingState::Normal;
 }
 
 void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation) {
   EntityManager& entities = MainEntities();
   const Vec3 slot = BattleHelper::GetArmyUnitPos(army, origin, rotation, entities.Read<CArmyUnit>(unit));
   entities.SetComponentData(unit, Translation{slot});
-  CallBack(unit), Remove<CHittedBack, CHittedFly>(unit);
+  CallBack(unit);
+  Remove<CHittedBack, CHittedFly>(unit);
   if (entities.HasComponent<CHittedMotion>(unit)) entities.AddComponentData(unit, CHittedMotionMoveBack::Create(slot, 0));
 }
 

@@ -16,7 +16,10 @@ using host::ToEuler;
 
 std::string UnitLines(EArmy type, const UnitInfo* single, std::span<const UnitInfoEx> kinds) {
   std::string text = "unitInfos\n";
-  if (type == EArmy::SingleUnit) return BattleHelper::UnitInfoToString(text, 0, single, 1, EFormationPosition::MainHero), text;
+  if (type == EArmy::SingleUnit) {
+    BattleHelper::UnitInfoToString(text, 0, single, 1, EFormationPosition::MainHero);
+    return text;
+  }
   for (int32_t index = 0; const UnitInfoEx& kind : kinds)
     BattleHelper::UnitInfoToString(text, index++, kind.unitInfo.get(), kind.num, kind.formationPosition);
   return kinds.empty() ? text + "null\n" : text;

@@ -60,14 +60,23 @@ Vec3 MiddleOf(std::span<const int64_t> armyIds, const Vec3& whereNoneIsThere) {
   Vec3 sum{0};
   float count = 0;
   for (int64_t id : armyIds)
-    if (Entity army = Registered(id)) sum += PositionOf(army), ++count;
+    if (Entity army = Registered(id)) {
+      sum += PositionOf(army);
+      ++count;
+    }
   return count > 0 ? sum / count : whereNoneIsThere;
 }
 
 // Who has just halted may still be turning, and would turn away again.
-void Face(Entity unit, const Quat& facing) { MainEntities().SetComponentData(unit, Rotation{facing}), Remove<CRotateTo>(unit); }
+void Face(Entity unit, const Quat& facing) {
+  MainEntities().SetComponentData(unit, Rotation{facing});
+  Remove<CRotateTo>(unit);
+}
 
-void ShowWithPuff(Entity unit, bool shown, int32_t layer = 0) { PlayAppearance(unit, shown, layer), SetVisible(unit, shown); }
+void ShowWithPuff(Entity unit, bool shown, int32_t layer = 0) {
+  PlayAppearance(unit, shown, layer);
+  SetVisible(unit, shown);
+}
 
 void StepOut(Entity unit, CSubUnit subUnit, int32_t layer) {
   if (IsVisible(unit) || subUnit.UnitDeath || MainEntities().HasComponent<CDead>(unit)) return;
@@ -90,7 +99,10 @@ void CmdArmySkill::OnExecute(Entity army, Units units) {
   a.TargetArmy = foe;
   // One that is still on its way takes its soldiers along.
   if (const CArmyMove* move = entities.Find<CArmyMove>(caster); !move || move->Pause) a.State = EArmyState::Normal;
-  if (TargetArmyId > 0) a.CampColor = CampColor, a.IsArmyBounce |= bounces;
+  if (TargetArmyId > 0) {
+    a.CampColor = CampColor;
+    a.IsArmyBounce |= bounces;
+  }
 
   Vec3 aim = SkillEffectType == kAmidTargets ? MiddleOf(TargetArmysId, a.TargetPosition) : a.TargetPosition;
   Quat facing = Math::CalcRotationXZ(PositionOf(caster), aim, RotationOf(caster));
@@ -136,7 +148,10 @@ void CmdArmyFight::OnExecute(Entity target, Units units) {
 
   CArmy a = entities.Read<CArmy>(army);
   BattleHelper::SetArmyTarget(army, a, targetId);
-  a.InFighting = true, a.IsTooFarInFighting = false, a.State = EArmyState::Fight, a.IsLocalArmy = isLocalArmy;
+  a.InFighting = true;
+  a.IsTooFarInFighting = false;
+  a.State = EArmyState::Fight;
+  a.IsLocalArmy = isLocalArmy;
   ArmyHelper::StopArmyMoveEffect(a);
   entities.SetComponentData(army, a);
   BattleHelper::ClearArmyPath(army);
@@ -174,7 +189,10 @@ void CmdArmyLeaveFight::OnExecute(Entity target, Units units) {
   int32_t layer = a.EffectLayer;
   for (Entity unit : units) {
     if (CBattleUnit* fighter = entities.FindWritable<CBattleUnit>(unit)) fighter->TargetUnit = {};
-    if (entities.HasComponent<CSubUnit>(unit)) ShowWithPuff(unit, false, layer), entities.AddComponentData(unit, CFollowArmy{});
+    if (entities.HasComponent<CSubUnit>(unit)) {
+      ShowWithPuff(unit, false, layer);
+      entities.AddComponentData(unit, CFollowArmy{});
+    }
   }
 }
 
@@ -203,7 +221,8 @@ void CmdPlaySkillAsset::OnExecute(Entity army, Units units) {
   if (TargetArmyId > 0) facing = Math::CalcRotationXZ(PositionOf(army), entities.Read<CArmy>(army).TargetPosition, facing);
   auto skill = BattleHelper::ParseSkill(SkillAsset);
   for (Entity unit : units) {
-    Face(unit, facing), StopWalk(unit);
+    Face(unit, facing);
+    StopWalk(unit);
     SkillHelper::PlaySkill(unit, skill,
                            {.interruptCurSkill = true,
                             .changeAnim = true,

@@ -11,7 +11,11 @@ namespace {
 
 struct FightTest : CommandTest {
   static void Cast(Fill<CmdArmySkill> more) {
-    Do<CmdArmySkill>(1, [&](auto& cmd) { cmd.skillId = "blast.asset", cmd.TargetArmyId = 2, more(cmd); });
+    Do<CmdArmySkill>(1, [&](auto& cmd) {
+      cmd.skillId = "blast.asset";
+      cmd.TargetArmyId = 2;
+      more(cmd);
+    });
   }
   const CSkill& SkillOf(Entity caster) { return entities.Read<CSkill>(caster); }
 
@@ -21,7 +25,12 @@ struct FightTest : CommandTest {
 
 TEST_F(FightTest, TheFirstUnitCastsAtOnceAndAloud) {
   host::Random::Seed(1);
-  Cast([](auto& cmd) { cmd.RandomTimeRange = 2000, cmd.SkillWarningRatio = 3, cmd.CustomId = 7, cmd.IsCannon = true; });
+  Cast([](auto& cmd) {
+    cmd.RandomTimeRange = 2000;
+    cmd.SkillWarningRatio = 3;
+    cmd.CustomId = 7;
+    cmd.IsCannon = true;
+  });
   const CSkill &lead = SkillOf(first), &rest = SkillOf(second);
   EXPECT_TRUE(lead.DelayTime == 0 && !lead.DisablePlaySound && rest.DelayTime > 0 && rest.DisablePlaySound);
   EXPECT_TRUE(lead.SkillWarningRatio == 3 && lead.CustomId == 7 && !lead.EnableEffectCut && lead.ChangeAnim);
@@ -30,7 +39,10 @@ TEST_F(FightTest, TheFirstUnitCastsAtOnceAndAloud) {
 }
 
 TEST_F(FightTest, UnitsFaceWhatTheSkillAimsAt) {
-  Do<CmdArmyNormal>(1, [](auto& cmd) { cmd.ForceStay = true, cmd.position = {0, 0, -1}; });
+  Do<CmdArmyNormal>(1, [](auto& cmd) {
+    cmd.ForceStay = true;
+    cmd.position = {0, 0, -1};
+  });
   Cast([](auto&) {});
   EXPECT_FALSE(Has<CRotateTo>(first)) << "who has just halted would turn back";
   struct {
@@ -43,18 +55,28 @@ TEST_F(FightTest, UnitsFaceWhatTheSkillAimsAt) {
                {0, 99, {}, {0, 0, -1}},   {0, 0, {}, {0, 0, -1}}};
   for (const auto& one : cases) {
     entities.SetComponentData(first, Rotation{kEast * kEast});
-    Cast([&](auto& cmd) { cmd.SkillEffectType = one.type, cmd.TargetArmyId = one.target, cmd.TargetArmysId = one.all; });
+    Cast([&](auto& cmd) {
+      cmd.SkillEffectType = one.type;
+      cmd.TargetArmyId = one.target;
+      cmd.TargetArmysId = one.all;
+    });
     EXPECT_THAT(Facing(first), Near(one.facing)) << one.type << " at " << one.target;
   }
 }
 
 TEST_F(FightTest, SkillsReachSeveralTargets) {
-  Cast([](auto& cmd) { cmd.SkillEffectType = 2, cmd.TargetArmysId = {2, 3, 99}; });
+  Cast([](auto& cmd) {
+    cmd.SkillEffectType = 2;
+    cmd.TargetArmysId = {2, 3, 99};
+  });
   EXPECT_TRUE(ArmyOf(army).IsArmyBounce);
   EXPECT_THAT(Column(army, &ArmyBounceEffect::BounceEffectTarget), ElementsAre(other));
 
   Cast([](auto& cmd) {
-    cmd.SkillEffectType = 1, cmd.TargetArmysId = {2, 3}, cmd.MultipleTrajectory = true, cmd.MultiTargetRes = "hit.asset";
+    cmd.SkillEffectType = 1;
+    cmd.TargetArmysId = {2, 3};
+    cmd.MultipleTrajectory = true;
+    cmd.MultiTargetRes = "hit.asset";
   });
   EXPECT_THAT(Column(second, &CBattleUnitTarget::TargetUnit), ElementsAre(foeUnit, otherUnit));
   ASSERT_EQ(AllWith<CSkillCaster>().size(), 2u);
@@ -72,7 +94,10 @@ TEST_F(FightTest, PassiveAndSubSkillsLeaveTheUnitsFree) {
   } cases[] = {{{99}, false, 0}, {{2}, true, 1}, {{2, 3}, false, 4}};
   for (const auto& one : cases) {
     Do<CmdArmyPassiveSkill>(1, [&](auto& cmd) {
-      cmd.skillAsset = "a.asset", cmd.targetEffectAsset = "b.asset", cmd.TargetArmysId = one.targets, cmd.SkipSkillPlay = one.skip;
+      cmd.skillAsset = "a.asset";
+      cmd.targetEffectAsset = "b.asset";
+      cmd.TargetArmysId = one.targets;
+      cmd.SkipSkillPlay = one.skip;
     });
     EXPECT_EQ(AllWith<CSkillCaster>().size(), one.casters);
     entities.DestroyEntity(AllWith<CSkillCaster>());
@@ -88,9 +113,19 @@ TEST_F(FightTest, NothingIsCastFromAfarOrByABuildingOrWithoutAName) {
   Cast([](auto& cmd) { cmd.CareLod = true; });
   for (int64_t id : {1, 50}) {
     bool careLod = id == 1;
-    Do<CmdArmySubSkill>(id, [&](auto& cmd) { cmd.CareLod = careLod, cmd.skillId = "a.asset"; });
-    Do<CmdArmyPassiveSkill>(id, [&](auto& cmd) { cmd.CareLod = careLod, cmd.skillAsset = "a.asset", cmd.TargetArmysId = {2}; });
-    Do<CmdPlaySkillAsset>(id, [&](auto& cmd) { cmd.CareLod = careLod, cmd.SkillAsset = "a.asset"; });
+    Do<CmdArmySubSkill>(id, [&](auto& cmd) {
+      cmd.CareLod = careLod;
+      cmd.skillId = "a.asset";
+    });
+    Do<CmdArmyPassiveSkill>(id, [&](auto& cmd) {
+      cmd.CareLod = careLod;
+      cmd.skillAsset = "a.asset";
+      cmd.TargetArmysId = {2};
+    });
+    Do<CmdPlaySkillAsset>(id, [&](auto& cmd) {
+      cmd.CareLod = careLod;
+      cmd.SkillAsset = "a.asset";
+    });
   }
   Do<CmdArmyMarchSkill>(50, [](auto& cmd) { cmd.TargetArmyId = 2; });
   EXPECT_EQ(log.Take(), "");
@@ -101,9 +136,16 @@ TEST_F(FightTest, NothingIsCastFromAfarOrByABuildingOrWithoutAName) {
 
 TEST_F(FightTest, AStopEndsSkillsAndTheEffectsOnUnits) {
   Entity glow = Body(Vec3(0), CAttachment{.IsEffect = true}), sword = Body(Vec3(0), CAttachment{});
-  EntityHelper::AddChildEntity(first, glow), EntityHelper::AddChildEntity(first, sword);
-  Do<CmdArmyNormal>(1, [](auto& cmd) { cmd.ForceStay = true, cmd.position = {0, 0, -1}; });
-  Do<CmdPlaySkillAsset>(1, [](auto& cmd) { cmd.SkillAsset = "dig.asset", cmd.TargetArmyId = 2; });
+  EntityHelper::AddChildEntity(first, glow);
+  EntityHelper::AddChildEntity(first, sword);
+  Do<CmdArmyNormal>(1, [](auto& cmd) {
+    cmd.ForceStay = true;
+    cmd.position = {0, 0, -1};
+  });
+  Do<CmdPlaySkillAsset>(1, [](auto& cmd) {
+    cmd.SkillAsset = "dig.asset";
+    cmd.TargetArmyId = 2;
+  });
   EXPECT_THAT(Facing(first), At(1, 0, 0));
   EXPECT_FALSE(Has<CRotateTo>(first)) << "he would look away";
   EXPECT_TRUE(Has<CSkill>(first));
@@ -116,7 +158,8 @@ TEST_F(FightTest, AStopEndsSkillsAndTheEffectsOnUnits) {
 
 TEST_F(FightTest, WhoCastsOnHisWayStillGetsToHisPlace) {
   for (bool isPaused : {false, true}) {
-    entities.AddComponentData(army, CArmyMove{.Pause = isPaused}), entities.Write<CArmy>(army).State = EArmyState::Move;
+    entities.AddComponentData(army, CArmyMove{.Pause = isPaused});
+    entities.Write<CArmy>(army).State = EArmyState::Move;
     Cast([](auto&) {});
     EXPECT_EQ(ArmyOf(army).State, isPaused ? EArmyState::Normal : EArmyState::Move);
   }
@@ -192,8 +235,13 @@ TEST_F(FightTest, BuffsPlayOnTheirWearerUntilTheirLastLayerGoes) {
                {Add, 0, 0, 0, 7, {second}}, {Remove, 0, 0, 0, 7, {}},     {Add, 3, 2, 0, 0, {foe}}};
   for (const auto& step : steps) {
     Do<CmdArmyBuff>(1, [&](auto& cmd) {
-      cmd.Value = 4, cmd.SkillName = "glow.asset", cmd.Status = step.status, cmd.BuffLayerIndex = step.layers;
-      cmd.CasterArmyId = step.casterArmy, cmd.CasterUnitId = step.casterUnit, cmd.SubUnitId = step.subUnit;
+      cmd.Value = 4;
+      cmd.SkillName = "glow.asset";
+      cmd.Status = step.status;
+      cmd.BuffLayerIndex = step.layers;
+      cmd.CasterArmyId = step.casterArmy;
+      cmd.CasterUnitId = step.casterUnit;
+      cmd.SubUnitId = step.subUnit;
     });
     EXPECT_EQ(AllWith<CSkill>(), step.playing) << &step - steps;
   }

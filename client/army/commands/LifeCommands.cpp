@@ -85,7 +85,9 @@ void CmdArmyChange::OnExecute(Entity army, Units units) {
   MainEntities().DestroyEntity(units);
   RequestUnits(army, {});
   CArmy& a = MainEntities().Write<CArmy>(army);
-  a.ArmyType = mArmyType, a.IsLocalArmy = isLocalArmy, a.CampColor = CampColor;
+  a.ArmyType = mArmyType;
+  a.IsLocalArmy = isLocalArmy;
+  a.CampColor = CampColor;
 }
 
 void CmdArmyUnitChange::OnExecute(Entity army, Units) {
@@ -119,8 +121,12 @@ void CmdArmyRelive::OnExecute(Entity army, Units) {
   DestroyUnits(army);
 
   CArmy a = MainEntities().Read<CArmy>(army);
-  a.IsLocalArmy = isLocalArmy, a.CampColor = CampColor;
-  if (a.State == EArmyState::Death) a.State = EArmyState::Normal, a.InFighting = false;
+  a.IsLocalArmy = isLocalArmy;
+  a.CampColor = CampColor;
+  if (a.State == EArmyState::Death) {
+    a.State = EArmyState::Normal;
+    a.InFighting = false;
+  }
   MainEntities().SetComponentData(army, a);
   Remove<CDead>(army);
   if (!IsDirectlyRelive) ArmyHelper::PlayArmyReliveEffect(army, a);
@@ -158,13 +164,19 @@ void CmdArmyUnitDeath::OnExecute(Entity army, Units units) {
   auto falls = [this](int32_t slot) { return std::ranges::find(UnitLayoutIndex, slot) != UnitLayoutIndex.end(); };
   size_t left = UnitLayoutIndex.size();
   for (ArmyUnitInfo& info : InfosOf(army))
-    if (left > 0 && falls(info.UnitLayoutIndex)) info.IsActive = false, --left;
+    if (left > 0 && falls(info.UnitLayoutIndex)) {
+      info.IsActive = false;
+      --left;
+    }
   if (std::ranges::none_of(InfosOf(army), &ArmyUnitInfo::IsActive)) entities.AddComponentData(army, CDead{});
   for (Entity unit : units) {
     const CArmyUnit& u = entities.Read<CArmyUnit>(unit);
     if (!falls(u.UnitLayoutInddex) || (!HeroPlayDie && !u.IsSoldier())) continue;
     bool keepsParts = u.FormationPosition == BattleMecha;
-    if (DropAndDestroy) EntityHelper::RemoveChildEntity(army, unit, false), EntityHelper::AddReplaceDeadEntity(unit);
+    if (DropAndDestroy) {
+      EntityHelper::RemoveChildEntity(army, unit, false);
+      EntityHelper::AddReplaceDeadEntity(unit);
+    }
     entities.AddComponentData(unit, CDead::Create(Action, DropAndDestroy, Deathing, keepsParts));
     if (!entities.HasComponent<CMeshRenderer>(unit)) continue;
     CMeshRenderer renderer = entities.GetSharedComponentData<CMeshRenderer>(unit);
@@ -183,7 +195,8 @@ void CmdArmyJoin::OnExecute(Entity army, Units) {
     if (Leads(kind.FormationPosition)) continue;
     for (int k = ours.Length(); k-- > 0;) {
       if (ours[k].UnitId != kind.UnitId) continue;
-      kind.Count = host::WrapAdd(kind.Count, ours[k].Count), kind.ShowCount = host::WrapAdd(kind.ShowCount, ours[k].ShowCount);
+      kind.Count = host::WrapAdd(kind.Count, ours[k].Count);
+      kind.ShowCount = host::WrapAdd(kind.ShowCount, ours[k].ShowCount);
       ours.RemoveAt(k);
     }
     ours.Add(kind);
@@ -196,9 +209,11 @@ void CmdArmyJoin::OnExecute(Entity army, Units) {
   for (Entity unit : coming) {
     if (Leads(entities.Read<CArmyUnit>(unit).FormationPosition)) continue;
     CArmyUnit& member = entities.Write<CArmyUnit>(unit);
-    member.Army = army, member.IsJoinOther = true;
+    member.Army = army;
+    member.IsJoinOther = true;
     CBattleUnit& fighter = entities.Write<CBattleUnit>(unit);
-    fighter.Army = army, fighter.FollowArmyRotate = false;
+    fighter.Army = army;
+    fighter.FollowArmyRotate = false;
     PlayAppearance(unit, false);
     ComeOut(unit);
     Remove<CFollowArmy>(unit);

@@ -8,7 +8,10 @@ namespace {
 struct LifeTest : CommandTest {
   // Three slots, with a soldier in each.
   Entity BattleArmy() {
-    Entity army = Army(1, {5, 0, 5}, [](auto& cmd) { cmd.IsBattleArmy = true, cmd.unitInfos = {{Kind(1), 3}}; });
+    Entity army = Army(1, {5, 0, 5}, [](auto& cmd) {
+      cmd.IsBattleArmy = true;
+      cmd.unitInfos = {{Kind(1), 3}};
+    });
     for (int slot = 0; slot < 3; ++slot) entities.Write<CArmyUnit>(soldiers[slot] = Unit(army)).UnitLayoutInddex = slot;
     return army;
   }
@@ -30,15 +33,21 @@ TEST_F(LifeTest, EachTypeOfArmyListsItsUnits) {
                {EArmy::Army, true, {4, 4}, {None, None}}};
   for (int64_t id = 0; const auto& one : cases) {
     Do<CmdArmyCreate>(++id, [&](auto& cmd) {
-      cmd.mArmyType = one.type, cmd.IsBattleArmy = one.battle;
-      cmd.unitInfo = Kind(1), cmd.MechaUnitsInfos = {Kind(2), Kind(3)}, cmd.unitInfos = {{Kind(4), 2, 1, Far1}, {nullptr, 2}};
+      cmd.mArmyType = one.type;
+      cmd.IsBattleArmy = one.battle;
+      cmd.unitInfo = Kind(1);
+      cmd.MechaUnitsInfos = {Kind(2), Kind(3)};
+      cmd.unitInfos = {{Kind(4), 2, 1, Far1}, {nullptr, 2}};
     });
     EXPECT_TRUE(Built(Registered(id)));
     EXPECT_EQ(Ids(Registered(id)), one.ids);
     EXPECT_EQ(Column(Registered(id), &ArmyUnitInfo::FormationPosition), one.positions);
   }
   EXPECT_THAT(Column(Registered(4), &ArmyUnitInfo::UnitLayoutIndex), ElementsAre(0, 1));
-  Do<CmdArmyCreate>(9, [](auto& cmd) { cmd.mArmyType = EArmy::SingleUnit, cmd.unitInfos = {{Kind(4), 2}}; });
+  Do<CmdArmyCreate>(9, [](auto& cmd) {
+    cmd.mArmyType = EArmy::SingleUnit;
+    cmd.unitInfos = {{Kind(4), 2}};
+  });
   EXPECT_FALSE(Built(Registered(9)));
 }
 
@@ -46,8 +55,11 @@ TEST_F(LifeTest, AnArmyIsMadeOnceAndStartsAnewOnlyInAnotherCity) {
   auto* object = host::GameObject::Create("march");
   object->AddComponent<SlgGame::World::CSWorldObjClickInfo>()->dataType = 6;
   Entity army = Army(1, {1, 2, 3}, [&](auto& cmd) {
-    cmd.color = {0.2f, 0.4f, 0.6f, 0}, cmd.IconResName = "icon.asset", cmd.transform = object->transform();
-    cmd.MechaUnitsInfos = {Kind(1), Kind(2)}, cmd.MechaUnitsInfos[1]->IsBigModel = true;
+    cmd.color = {0.2f, 0.4f, 0.6f, 0};
+    cmd.IconResName = "icon.asset";
+    cmd.transform = object->transform();
+    cmd.MechaUnitsInfos = {Kind(1), Kind(2)};
+    cmd.MechaUnitsInfos[1]->IsBigModel = true;
   });
   Entity icon = ArmyOf(army).Icon, unit = Unit(army);
   EXPECT_EQ(entities.Read<CColor>(army).Value, host::Color(1, 1, 1, 1));
@@ -69,25 +81,38 @@ TEST_F(LifeTest, AHiddenArmyLosesItsObjectAndItsClickUntilItIsShownInPlace) {
   EXPECT_FALSE(IsVisible(army) || Has<CArmyClick>(army) || entities.GetComponentObject<host::Transform>(army));
 
   entities.AddComponentData(unit, CMoveTo::Create(Vec3(0), Vec3(0), 2, ELerpFunction::Linear));  // from a skill before
-  Do<CmdArmyShow>(1,
-                  [&](auto& cmd) { cmd.isShow = true, cmd.position = {10, 0, 0}, cmd.rotation = kEast, cmd.transform = object; });
+  Do<CmdArmyShow>(1, [&](auto& cmd) {
+    cmd.isShow = true;
+    cmd.position = {10, 0, 0};
+    cmd.rotation = kEast;
+    cmd.transform = object;
+  });
   EXPECT_TRUE(IsVisible(army) && Has<CArmyClick>(army) && entities.GetComponentObject<host::Transform>(army) == object);
   EXPECT_THAT(Position(army), At(11, 0, 0));
   EXPECT_THAT(Position(unit), At(11, 0, -1));
   EXPECT_FALSE(Has<CMoveTo>(unit)) << "it stays there";
 
-  Do<CmdArmyShow>(1, [](auto& cmd) { cmd.isShow = true, cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
+  Do<CmdArmyShow>(1, [](auto& cmd) {
+    cmd.isShow = true;
+    cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding;
+  });
   EXPECT_THAT(Position(army), At(11, 0, 0));
   EXPECT_THAT(Position(unit), At(1, 0, 0));
 }
 
 TEST_F(LifeTest, ChangesRewriteTheListAndAskForUnits) {
   Entity army = Army(1), unit = Unit(army);
-  Do<CmdArmyChange>(1, [](auto& cmd) { cmd.mArmyType = EArmy::Other, cmd.unitInfos = {{Kind(1), 4}}; });
+  Do<CmdArmyChange>(1, [](auto& cmd) {
+    cmd.mArmyType = EArmy::Other;
+    cmd.unitInfos = {{Kind(1), 4}};
+  });
   EXPECT_TRUE(Built(army) && !entities.IsAlive(unit) && ArmyOf(army).ArmyType == EArmy::Other);
 
-  Do<CmdArmyUnitNumChange>(1,
-                           [](auto& cmd) { cmd.AddUnit(1, -2, nullptr), cmd.AddUnit(2, 6, Kind(2)), cmd.EnableDeadAction = true; });
+  Do<CmdArmyUnitNumChange>(1, [](auto& cmd) {
+    cmd.AddUnit(1, -2, nullptr);
+    cmd.AddUnit(2, 6, Kind(2));
+    cmd.EnableDeadAction = true;
+  });
   EXPECT_TRUE(entities.Read<CCreateArmyUnits>(army).EnableDeadAction && Built(army));
   EXPECT_THAT(Counts(army), ElementsAre(0, 6));
 
@@ -102,7 +127,10 @@ TEST_F(LifeTest, ChangesRewriteTheListAndAskForUnits) {
 TEST_F(LifeTest, WithoutAUnitNothingChanges) {
   Entity army = BattleArmy();
   Do<CmdArmyChange>(1);
-  Do<CmdArmyChange>(1, [](auto& cmd) { cmd.mArmyType = EArmy::SingleUnit, cmd.subUnitsInfos.emplace(); });
+  Do<CmdArmyChange>(1, [](auto& cmd) {
+    cmd.mArmyType = EArmy::SingleUnit;
+    cmd.subUnitsInfos.emplace();
+  });
   Do<CmdArmyRelive>(1, [](auto& cmd) { cmd.subUnitsInfos.emplace(); });
   EXPECT_THAT(log.Take(),
               testing::ContainsRegex("Null UnitInfo Army.*\n.*Null UnitInfo SingleUnit.*\n.*CmdArmyRelive: Null UnitInfo"));
@@ -112,7 +140,10 @@ TEST_F(LifeTest, WithoutAUnitNothingChanges) {
 
 TEST_F(LifeTest, AnArmyDiesButForItsHeroAndComesBackAsOne) {
   Entity army = BattleArmy(), hero = Unit(army, MainHero);
-  Do<CmdArmyDeath>(1, [](auto& cmd) { cmd.UnitLayoutIndex = 2, cmd.DropAndDestroy = false; });
+  Do<CmdArmyDeath>(1, [](auto& cmd) {
+    cmd.UnitLayoutIndex = 2;
+    cmd.DropAndDestroy = false;
+  });
   EXPECT_THAT(Active(army), ElementsAre(true, true, false));
   EXPECT_THAT(AllWith<CDead>(), UnorderedElementsAre(army, soldiers[2]));
   EXPECT_TRUE(ArmyOf(army).DeathStay && ArmyOf(army).State == EArmyState::Normal);

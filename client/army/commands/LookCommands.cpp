@@ -27,7 +27,10 @@ void CmdArmyColor::OnExecute(Entity army, Units units) {
 }
 
 void CmdArmyCampColor::OnExecute(Entity army, Units) {
-  if (CArmy* a = MainEntities().FindWritable<CArmy>(army)) a->CampColor = CampColor, Tint(a->Icon, CampColor);
+  if (CArmy* a = MainEntities().FindWritable<CArmy>(army)) {
+    a->CampColor = CampColor;
+    Tint(a->Icon, CampColor);
+  }
 }
 
 void CmdArmyRimColor::OnExecute(Entity, Units units) {
@@ -71,10 +74,14 @@ void CmdCityChangeGarrison::OnExecute(Entity building, Units units) {
 
 void WidgetLodBand::ApplyTo(C3DUI& widget) const {
   widget.ScaleAndOffset = ScaleAndOffset;
-  widget.MinDistance = MinDistance, widget.MaxDistance = MaxDistance;
-  widget.MinLHOffsetY = MinLHOffsetY, widget.MaxLHOffsetY = MaxLHOffsetY;
-  widget.MinLodSize = MinLodSize, widget.MaxLodSize = MaxLodSize;
-  widget.OffsetX = OffsetX, widget.OffsetZ = OffsetZ;
+  widget.MinDistance = MinDistance;
+  widget.MaxDistance = MaxDistance;
+  widget.MinLHOffsetY = MinLHOffsetY;
+  widget.MaxLHOffsetY = MaxLHOffsetY;
+  widget.MinLodSize = MinLodSize;
+  widget.MaxLodSize = MaxLodSize;
+  widget.OffsetX = OffsetX;
+  widget.OffsetZ = OffsetZ;
 }
 
 void Cmd3DUICreate::OnExecute(Entity, Units) { ArmyManager::Inst().Create3DUI(*this); }

@@ -14,7 +14,8 @@ struct LookTest : CommandTest {
 TEST_F(LookTest, ColoursReachUnitsTheirParticlesAndTheIcon) {
   Entity army = Army(1, Vec3(0), [](auto& cmd) { cmd.IconResName = "icon.asset"; }), unit = Unit(army), guard = Unit(Building(50));
   Entity sparks = Body(Vec3(0), CColor{}, CEffectParticles{}), shadow = Body(Vec3(0), CColor{});
-  EntityHelper::AddChildEntity(unit, sparks), EntityHelper::AddChildEntity(unit, shadow);
+  EntityHelper::AddChildEntity(unit, sparks);
+  EntityHelper::AddChildEntity(unit, shadow);
   Do<CmdArmyColor>(1, [](auto& cmd) { cmd.color = kRed; });
   EXPECT_TRUE(IsRed(army) && IsRed(unit) && IsRed(sparks));
   EXPECT_FALSE(IsRed(shadow) || IsRed(ArmyOf(army).Icon));
@@ -41,7 +42,10 @@ TEST_F(LookTest, ABuildingBringsItsArmyMovesItAndTakesItAway) {
   Entity city = Building(7, {1, 0, 2}), hero = Unit(city, MainHero), soldier = Unit(city);
   EXPECT_THAT(Position(Registered(kGarrison)), At(1, 105, 2));
   for (int64_t armyId : {kGarrison, int64_t(-1)})
-    Do<CmdBuildUpdate>(7, [&](auto& cmd) { cmd.Position = Vec3(armyId > 0 ? 5 : 6), cmd.ArmyId = armyId; });
+    Do<CmdBuildUpdate>(7, [&](auto& cmd) {
+      cmd.Position = Vec3(armyId > 0 ? 5 : 6);
+      cmd.ArmyId = armyId;
+    });
   EXPECT_THAT(Position(city), At(6, 6, 6));
   EXPECT_THAT(Position(Registered(kGarrison)), At(5, 5, 5));
 
@@ -66,14 +70,24 @@ TEST_F(LookTest, ThePlayersOwnArmyOutlastsItsBuilding) {
 TEST_F(LookTest, AWidgetsAnchorFollowsItsTargetAndParksTheWidget) {
   Entity army = Army(1), unit = Unit(army);
   host::Transform* widget = host::GameObject::Create("bar")->transform();
-  Do<Cmd3DUICreate>(9, [&](auto& cmd) { cmd.transform = widget, cmd.TargetEntity = unit; });
+  Do<Cmd3DUICreate>(9, [&](auto& cmd) {
+    cmd.transform = widget;
+    cmd.TargetEntity = unit;
+  });
   Entity anchor = Registered(9);
   EXPECT_EQ(entities.Read<C3DUI>(anchor).TargetObj, unit);
-  Do<Cmd3DUICreate>(9, [&](auto& cmd) { cmd.transform = widget, cmd.TargetEntity = unit, cmd.targetId = 1; });
+  Do<Cmd3DUICreate>(9, [&](auto& cmd) {
+    cmd.transform = widget;
+    cmd.TargetEntity = unit;
+    cmd.targetId = 1;
+  });
   EXPECT_EQ(entities.Read<C3DUI>(anchor).TargetObj, army);
 
   for (bool banded : {false, true}) {
-    Do<Cmd3DUIUpdate>(9, [&](auto& cmd) { cmd.ScaleAndOffset = banded, cmd.MaxLodSize = 4; });
+    Do<Cmd3DUIUpdate>(9, [&](auto& cmd) {
+      cmd.ScaleAndOffset = banded;
+      cmd.MaxLodSize = 4;
+    });
     EXPECT_EQ(entities.Read<C3DUI>(anchor).MaxLodSize, banded ? 4 : 0);
   }
   Do<Cmd3DUIDestroy>(9, [&](auto& cmd) { cmd.Trans = widget; });

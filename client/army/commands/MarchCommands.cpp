@@ -17,7 +17,8 @@ bool IsMeant(Entity unit, EFormationPosition meant) {
 }
 
 void ShowPlanes(Entity unit, bool shown) {
-  SetVisible(UnitOf(unit).PlaneEntity, shown), SetVisible(UnitOf(unit).PlaneEntity_Right, shown);
+  SetVisible(UnitOf(unit).PlaneEntity, shown);
+  SetVisible(UnitOf(unit).PlaneEntity_Right, shown);
 }
 
 bool Casts(EMarchSkillCastType type, EFormationPosition place) {
@@ -103,7 +104,10 @@ void CmdArmyRemoveAttach::OnExecute(Entity, Units units) {
 
 void CmdMonsterAttachmentLinkEffect::OnExecute(Entity, Units units) {
   for (Entity unit : units)
-    for (EntityHelper::PlayEffectParams effect : EffectParamsList) effect.TargetEntity = unit, EntityHelper::PlayEffect(effect);
+    for (EntityHelper::PlayEffectParams effect : EffectParamsList) {
+      effect.TargetEntity = unit;
+      EntityHelper::PlayEffect(effect);
+    }
 }
 
 }  // namespace ECS::Zarn

@@ -41,7 +41,10 @@ TEST_F(MarchTest, TheCastTypeSaysWhoCastsAndWhosePlanesGo) {
 }
 
 TEST_F(MarchTest, MechasWithPlanesDrop) {
-  Do<CmdArmyMarchMechaDrop>(1, [](auto& cmd) { cmd.FormationPosition = Mecha_Second, cmd.PlayHeightOrLow = true; });
+  Do<CmdArmyMarchMechaDrop>(1, [](auto& cmd) {
+    cmd.FormationPosition = Mecha_Second;
+    cmd.PlayHeightOrLow = true;
+  });
   EXPECT_EQ(Seen() + Asked(units[1]), "S12skill_67.asset");
   entities.Write<CArmyUnit>(units[1]).PlaneEntity = {};
   Do<CmdArmyMarchMechaDrop>(1);
@@ -51,7 +54,10 @@ TEST_F(MarchTest, MechasWithPlanesDrop) {
 TEST_F(MarchTest, MechasAndCannonAreArrangedOnlyNearTheCamera) {
   for (bool near : {false, true}) {
     SlgGame::MapModMain::Inst().ViewDist = near ? 0 : 1e6f;
-    Do<CmdArmyMarchSecondMeachMoveBattlePos>(1, [](auto& cmd) { cmd.MoveDistance_First = 1.5f, cmd.MoveDistance_Second = 2; });
+    Do<CmdArmyMarchSecondMeachMoveBattlePos>(1, [](auto& cmd) {
+      cmd.MoveDistance_First = 1.5f;
+      cmd.MoveDistance_Second = 2;
+    });
     Do<CmdArmyMarchCannonVisible>(1, [](auto& cmd) { cmd.VisibleValue = true; });
     Do<CmdArmyMarchMechaPlaneVisible>(1, [](auto& cmd) { cmd.FormationPosition = Mecha_First; });
     EXPECT_EQ(AllWith<CSubUnitMovePoint>().size(), near ? 2u : 0u);
@@ -65,8 +71,11 @@ TEST_F(MarchTest, MechasAndCannonAreArrangedOnlyNearTheCamera) {
 TEST_F(MarchTest, ThingsHangOnUnitsAndAreHiddenTogether) {
   host::Transform* flag = host::GameObject::Create("flag")->transform();
   for (int32_t unitId : {99, int32_t(Near1)})
-    Do<CmdAttachArmyBone>(
-        1, [&](auto& cmd) { cmd.AttachTargetUnitId = unitId, cmd.AttachTargetBoneName = "hand", cmd.Transform = flag; });
+    Do<CmdAttachArmyBone>(1, [&](auto& cmd) {
+      cmd.AttachTargetUnitId = unitId;
+      cmd.AttachTargetBoneName = "hand";
+      cmd.Transform = flag;
+    });
   ASSERT_EQ(AllWith<CAttachment>().size(), 1u);
   Entity rider = Column(units[2], &ChildEntity::Value).at(0);
   EXPECT_TRUE(IsVisible(rider) && entities.GetComponentObject<host::Transform>(rider) == flag);

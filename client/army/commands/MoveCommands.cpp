@@ -39,7 +39,8 @@ FixedString32 ClipOr(const std::string& clip, const char* usual) {
 void FallIn(Entity unit, const CArmy& army) {
   EntityManager& entities = MainEntities();
   BattleHelper::StopFight(unit);
-  Remove<CMoveToFormationPoint, CTimingPlayPatrol>(unit), CallBack(unit);
+  Remove<CMoveToFormationPoint, CTimingPlayPatrol>(unit);
+  CallBack(unit);
   const bool isInCity = army.FromCity() && !EntityHelper::IsEntityVisible(unit, entities);
   const bool hides =
       entities.HasComponent<CSubUnit>(unit) || entities.Read<CArmyUnit>(unit).FormationPosition == EFormationPosition::Cannon;
@@ -103,12 +104,21 @@ void CmdArmyMove::OnExecute(Entity army, Units units) {
 
   if (isNew) {
     bool leavesCity = std::exchange(a.CityId, 0) > 0;
-    a.MoveVersion = version, a.BirthPosition = birthPos, a.MoveSpeed = moveSpeed, a.RunAnim = runAni;
-    a.State = EArmyState::Move, a.MoveState = armyMoveState, a.InFighting = isMoveFighting, a.TargetCityConfig = nullptr;
+    a.MoveVersion = version;
+    a.BirthPosition = birthPos;
+    a.MoveSpeed = moveSpeed;
+    a.RunAnim = runAni;
+    a.State = EArmyState::Move;
+    a.MoveState = armyMoveState;
+    a.InFighting = isMoveFighting;
+    a.TargetCityConfig = nullptr;
     if (PlayMoveEffect) ArmyHelper::PlayArmyMoveEffect(army, a);
     entities.SetComponentData(army, a);
     if (leavesCity) RequestUnits(army, {.DisableTransArmyOrigin = true});
-    if (!isMoveFighting) Remove<CFighting>(army), ArmyManager::Inst().RemoveNullTarget(army);
+    if (!isMoveFighting) {
+      Remove<CFighting>(army);
+      ArmyManager::Inst().RemoveNullTarget(army);
+    }
     Remove<CGluing>(army);
     // A route that is over by now is walked at once: without a path the army would run on the spot.
     if (!isPause) JoinRoute(army, a, units, std::span(routePosList).subspan(size_t(routeIndex)), rotation);
@@ -135,7 +145,9 @@ void CmdArmyPathMove::OnExecute(Entity army, Units units) {
   if (!found) return;
   CBuild build = *found;
   CArmy a = entities.Read<CArmy>(army);
-  a.State = EArmyState::Move, a.MoveVersion = -1, a.IsMoveReverse = IsReverse;
+  a.State = EArmyState::Move;
+  a.MoveVersion = -1;
+  a.IsMoveReverse = IsReverse;
   entities.SetComponentData(army, a);
 
   if (build.SiegeId < 1) return;
@@ -152,7 +164,10 @@ void CmdArmyPathMove::OnExecute(Entity army, Units units) {
   EntityHelper::MoveEntity(army, walk, siege->NPCRunSpeed, &EndSiegePath, false, false);
 
   LoopingClips clips;
-  for (Entity unit : units) FallIn(unit, a), clips.Play(unit, BattleDefine::ClipNameRun);
+  for (Entity unit : units) {
+    FallIn(unit, a);
+    clips.Play(unit, BattleDefine::ClipNameRun);
+  }
 }
 
 void CmdArmyNormal::OnExecute(Entity army, Units units) {
@@ -161,8 +176,12 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
   Vec3 origin = ArmyHelper::GetArmyOrigin(a, position, rotation);
   Place(army, origin, rotation);
   Halt(army, a);
-  a.State = EArmyState::Normal, a.IdleAnim = idleAni;
-  if (CleanCityInfo) a.CityId = 0, RequestUnits(army, {});
+  a.State = EArmyState::Normal;
+  a.IdleAnim = idleAni;
+  if (CleanCityInfo) {
+    a.CityId = 0;
+    RequestUnits(army, {});
+  }
   entities.SetComponentData(army, a);
 
   LoopingClips clips;
@@ -176,7 +195,10 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
       continue;
     }
     Remove<CMoveToFormationPoint>(unit);
-    if (!a.IgnoreRotation) PutInSlot(unit, a, origin, rotation), TurnTo(unit, rotation);
+    if (!a.IgnoreRotation) {
+      PutInSlot(unit, a, origin, rotation);
+      TurnTo(unit, rotation);
+    }
     clips.Play(unit, ClipOr(idleAni, BattleDefine::ClipNameIdle));
   }
 }
@@ -213,7 +235,8 @@ void CmdArmyGluing::OnExecute(Entity army, Units units) {
   EntityManager& entities = MainEntities();
   CArmy a = entities.Read<CArmy>(army);
   BattleHelper::SetArmyTarget(army, a, targetId);
-  a.State = EArmyState::Move, a.InFighting = true;
+  a.State = EArmyState::Move;
+  a.InFighting = true;
   a.MoveVersion = -1;  // it leaves its route, and may be sent along it again
   entities.SetComponentData(army, a);
 
@@ -225,7 +248,10 @@ void CmdArmyGluing::OnExecute(Entity army, Units units) {
   BattleHelper::ClearArmyPath(army);
 
   LoopingClips clips;
-  for (Entity unit : units) FallIn(unit, a), clips.Play(unit, BattleDefine::ClipNameMoveAttack);
+  for (Entity unit : units) {
+    FallIn(unit, a);
+    clips.Play(unit, BattleDefine::ClipNameMoveAttack);
+  }
 }
 
 void CmdArmyPlayPatrol::OnExecute(Entity army, Units units) {

@@ -12,12 +12,16 @@ namespace ECS::Zarn {
 namespace {
 
 struct MoveTest : CommandTest {
-  ~MoveTest() override { CityConfigCache::Clear(), SlgGame::Facade::Game::PathMoveComplete = nullptr; }
+  ~MoveTest() override {
+    CityConfigCache::Clear();
+    SlgGame::Facade::Game::PathMoveComplete = nullptr;
+  }
   static void March(int32_t version, Fill<CmdArmyMove> more = {}) {
     Do<CmdArmyMove>(1, [&](auto& cmd) {
       int64_t now = SlgGame::TimeMod::Inst().GetServerTimeMS();
       for (int i = 1; i <= 3; ++i) cmd.routePosList.push_back({.pos = {i * 10, 0, version}, .reachTime = now + i * 10'000});
-      cmd.version = version, cmd.DontFixPos = true;
+      cmd.version = version;
+      cmd.DontFixPos = true;
       if (more) more(cmd);
     });
   }
@@ -32,14 +36,21 @@ TEST_F(MoveTest, AMarchStartsOnceForEachVersion) {
   March(1, [](auto& cmd) { cmd.routeIndex = 2; });
   EXPECT_FALSE(Has<CArmyMove>(army));
 
-  March(1, [](auto& cmd) { cmd.isMoveFighting = cmd.CheckHaveMecha = true, cmd.MechaRunAni = "fly"; });
+  March(1, [](auto& cmd) {
+    cmd.isMoveFighting = cmd.CheckHaveMecha = true;
+    cmd.MechaRunAni = "fly";
+  });
   EXPECT_THAT(Goal(), At(30, 0, 1));
   EXPECT_EQ(std::tuple(Clip(soldier), Clip(mecha), Clip(sub)), std::tuple("run", "fly", ""));
   EXPECT_NE(entities.Read<CPlayAnimation>(soldier).TimeOffset, entities.Read<CPlayAnimation>(cannon).TimeOffset);
   EXPECT_THAT(AllWith<CFollowArmy>(), UnorderedElementsAre(soldier, mecha, cannon));
   EXPECT_TRUE(IsVisible(soldier) && !IsVisible(cannon));
 
-  March(1, [](auto& cmd) { cmd.routePosList.pop_back(), cmd.isPause = true, cmd.runAni = "sneak"; });
+  March(1, [](auto& cmd) {
+    cmd.routePosList.pop_back();
+    cmd.isPause = true;
+    cmd.runAni = "sneak";
+  });
   EXPECT_THAT(Goal(), At(30, 0, 1));
   EXPECT_TRUE(entities.Read<CArmyMove>(army).Pause && Clip(soldier) == "sneak");
 
@@ -68,7 +79,8 @@ TEST_F(MoveTest, AMarchThatCouldNotBeginForLongGoesOnFromWhereItShouldBe) {
     if (one.wasSeen) entities.AddSharedComponentData(soldier, CMeshRenderer{});
     Do<CmdArmySetPos>(1);
     March(one.speed, [&](auto& cmd) {
-      cmd.moveSpeed = float(one.speed), cmd.isPause = one.waits;
+      cmd.moveSpeed = float(one.speed);
+      cmd.isPause = one.waits;
       for (auto& point : cmd.routePosList) point.reachTime -= one.late * 1000;
     });
     EXPECT_NEAR(Position(army).x, one.east, 0.1f);
@@ -100,7 +112,10 @@ TEST_F(MoveTest, UnitsStillBehindTheGateComeOutWhenTheirArmyStopsOrIsGlued) {
 
 TEST_F(MoveTest, UnitsOfAnArmyThatStopsWalkToTheirSlotsOrArePutThere) {
   March(1);
-  Do<CmdArmyNormal>(1, [&](auto& cmd) { cmd.position = {10, 0, 0}, cmd.rotation = kEast; });
+  Do<CmdArmyNormal>(1, [&](auto& cmd) {
+    cmd.position = {10, 0, 0};
+    cmd.rotation = kEast;
+  });
   EXPECT_FALSE(Has<CArmyMove>(army) || ArmyOf(army).MoveEffect || Has<CFollowArmy>(soldier));
   EXPECT_THAT(ArmyHelper::GetArmyCenter(army), At(10, 0, 0));
   EXPECT_TRUE(Has<CMoveToFormationPoint>(soldier));
@@ -117,14 +132,18 @@ TEST_F(MoveTest, UnitsOfAnArmyThatStopsWalkToTheirSlotsOrArePutThere) {
   }
   entities.Write<CArmy>(army).IgnoreRotation = false;
 
-  Do<CmdArmySetPos>(1, [&](auto& cmd) { cmd.pos = {5, 0, 0}, cmd.rot = kEast; });
+  Do<CmdArmySetPos>(1, [&](auto& cmd) {
+    cmd.pos = {5, 0, 0};
+    cmd.rot = kEast;
+  });
   EXPECT_THAT(Position(soldier), At(6, 0, -1));
   EXPECT_THAT(Facing(soldier), At(1, 0, 0));
 }
 
 TEST_F(MoveTest, ASoldierWhoIsPutInHisSlotNoLongerWalksThere) {
   CArmy& a = entities.Write<CArmy>(army);
-  a.MoveSpeed = 1, a.Radius = 9;
+  a.MoveSpeed = 1;
+  a.Radius = 9;
   Do<CmdArmyNormal>(1, [](auto& cmd) { cmd.position = {3, 0, 0}; });
   Run(1, 0.5f);
   EXPECT_LT(Position(soldier).x, 4);
@@ -141,7 +160,8 @@ TEST_F(MoveTest, ASoldierWhoIsPutInHisSlotNoLongerWalksThere) {
       }};
   float place = 80;
   for (const auto& sendOff : errands) {
-    sendOff(), Run(2, 0.5f);
+    sendOff();
+    Run(2, 0.5f);
     Do<CmdArmySetPos>(1, [place](auto& cmd) { cmd.pos = {place, 0, 0}; });
     Run(9, 0.5f);
     EXPECT_EQ(Position(soldier).x, place + 1);
@@ -151,7 +171,10 @@ TEST_F(MoveTest, ASoldierWhoIsPutInHisSlotNoLongerWalksThere) {
 }
 
 TEST_F(MoveTest, OneUnitTurnsOnTheSpotAndSeveralAboutTheirCentre) {
-  Do<CmdArmyRotate>(1, [&](auto& cmd) { cmd.Rotation = kEast, cmd.CareOriCenter = true; });
+  Do<CmdArmyRotate>(1, [&](auto& cmd) {
+    cmd.Rotation = kEast;
+    cmd.CareOriCenter = true;
+  });
   EXPECT_THAT(Position(army), At(0, 0, 0));
   EXPECT_TRUE(Has<CRotateTo>(soldier) && !Has<CMoveToFormationPoint>(soldier));
 
@@ -172,8 +195,10 @@ TEST_F(MoveTest, AnAlertOrAMarchEndsThePatrol) {
   EXPECT_EQ(Clip(soldier), "idle") << "he had been walking about";
   EXPECT_THAT(Facing(soldier), At(-1, 0, 0));
 
-  entities.Write<CArmy>(army).MoveSpeed = 1, entities.Write<CArmy>(army).Radius = 9;
-  Do<CmdArmyNormal>(1), Run(2);
+  entities.Write<CArmy>(army).MoveSpeed = 1;
+  entities.Write<CArmy>(army).Radius = 9;
+  Do<CmdArmyNormal>(1);
+  Run(2);
   Do<CmdArmyAlert>(1, [](auto& cmd) { cmd.targetArmyId = 2; });
   EXPECT_TRUE(Has<CMoveToFormationPoint>(soldier) && Clip(soldier) == "run") << "and not glide to his place";
 
@@ -190,14 +215,19 @@ TEST_F(MoveTest, AnAlertOrAMarchEndsThePatrol) {
 }
 
 TEST_F(MoveTest, AnArmyIsGluedToATargetThatIsThereOrWaitsForIt) {
-  auto glue = [](auto& cmd) { cmd.targetId = 2, cmd.Offset = {7, 0, 7}, cmd.position = {3, 0, 0}; };
+  auto glue = [](auto& cmd) {
+    cmd.targetId = 2;
+    cmd.Offset = {7, 0, 7};
+    cmd.position = {3, 0, 0};
+  };
   Do<CmdArmyGluing>(1, glue);
   EXPECT_THAT(entities.Read<CGluing>(army).Offset, At(7, 0, 7));
   EXPECT_EQ(Clip(soldier), "moveattack");
   Entity target = Army(2, {1, 0, 0});
   EXPECT_EQ(ArmyOf(army).TargetArmy, target);
 
-  March(1), Do<CmdArmyGluing>(1, glue);
+  March(1);
+  Do<CmdArmyGluing>(1, glue);
   EXPECT_THAT(entities.Read<CGluing>(army).Offset, At(2, 0, 1));
   March(1);
   EXPECT_TRUE(Has<CArmyMove>(army) && !Has<CGluing>(army)) << "back on the same route";
@@ -210,11 +240,17 @@ TEST_F(MoveTest, ASiegePathEndsInAPuffOrBackwardsInACall) {
   CityConfigCache::CreateSiegeConfig(std::make_shared<CitySiegeData>(
       CitySiegeData{.ModelId = 3, .NPCRunSpeed = 100, .PathSiegeDataList = {{4, {{0, 0, 1}, {0, 0, 2}}}}}));
   CBuild& city = entities.Write<CBuild>(Building(50));
-  city.SiegeId = 3, city.SiegeBasePos = {10, 0, 0}, city.SiegeBaseRot = kEast;
+  city.SiegeId = 3;
+  city.SiegeBasePos = {10, 0, 0};
+  city.SiegeBaseRot = kEast;
   // Only the walk's own systems: there is no asset for the puff.
   world->GetOrCreateSystem("SAssetManage").Enabled(false);
   auto walk = [&](int32_t path, bool reverse) {
-    Do<CmdArmyPathMove>(1, [&](auto& cmd) { cmd.BuildId = 50, cmd.PathId = path, cmd.IsReverse = reverse; });
+    Do<CmdArmyPathMove>(1, [&](auto& cmd) {
+      cmd.BuildId = 50;
+      cmd.PathId = path;
+      cmd.IsReverse = reverse;
+    });
     Run(5);
   };
 
@@ -228,7 +264,11 @@ TEST_F(MoveTest, ASiegePathEndsInAPuffOrBackwardsInACall) {
   EXPECT_TRUE(calls == 2 && !IsVisible(army) && ArmyOf(army).State == EArmyState::Normal);
   EXPECT_EQ(Asked(army), "city_character_disappear.asset");
 
-  March(1), Do<CmdArmyPathMove>(1, [](auto& cmd) { cmd.BuildId = 50, cmd.PathId = 4; });
+  March(1);
+  Do<CmdArmyPathMove>(1, [](auto& cmd) {
+    cmd.BuildId = 50;
+    cmd.PathId = 4;
+  });
   EXPECT_TRUE(Has<CPathMove>(army) && !Has<CArmyMove>(army));
   March(1);
   EXPECT_TRUE(Has<CArmyMove>(army) && !Has<CPathMove>(army) && !Has<CMoveCompleteCallback>(army)) << "called off to march";

@@ -20,7 +20,11 @@ struct CArmy {
     return State == EArmyState::Fight ? FightBounding : State == EArmyState::Move ? MoveBounding : StandBounding;
   }
   FixedString32 GetDefaultClipName() const;
-  void EntityFields(EntityVisitor visit) { visit(Icon), visit(MoveEffect), visit(TargetArmy); }
+  void EntityFields(EntityVisitor visit) {
+    visit(Icon);
+    visit(MoveEffect);
+    visit(TargetArmy);
+  }
 
   int64_t Id = 0;  // of its map object
   int32_t Version = 0;
@@ -76,7 +80,12 @@ struct CArmyUnit {
   }
   bool IsHero() const { return Zarn::IsHero(FormationPosition); }
   bool IsSoldier() const { return Zarn::IsSoldier(FormationPosition); }
-  void EntityFields(EntityVisitor visit) { visit(Army), visit(Unit), visit(PlaneEntity), visit(PlaneEntity_Right); }
+  void EntityFields(EntityVisitor visit) {
+    visit(Army);
+    visit(Unit);
+    visit(PlaneEntity);
+    visit(PlaneEntity_Right);
+  }
 
   Entity Army, Unit;
   Entity PlaneEntity, PlaneEntity_Right;  // that carry a marching mecha

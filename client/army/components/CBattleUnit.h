@@ -16,7 +16,11 @@ struct CBattleUnit {
             .BuffLayerIndex = buffLayer,
             .ArmyType = eArmyType};
   }
-  void EntityFields(EntityVisitor visit) { visit(Army), visit(TargetUnit), visit(SourceEntity); }
+  void EntityFields(EntityVisitor visit) {
+    visit(Army);
+    visit(TargetUnit);
+    visit(SourceEntity);
+  }
 
   Entity Army;  // of an army or a building, itself
   Entity TargetUnit;

@@ -19,16 +19,27 @@ bool BlobArmyFormation::Complete() const {
 }
 
 void BlobArmyFormationPosition::Fields(host::FieldList& f) {
-  f("RowMutexId", RowMutexId), f("ModelSize", ModelSize), f("ShowCountRatio", ShowCountRatio), f("PosRandomRange", PosRandomRange);
-  f("RowMixType", RowMixType), f("SortPriority", SortPriority), f("ModelScaleCoef", ModelScaleCoef);
+  f("RowMutexId", RowMutexId);
+  f("ModelSize", ModelSize);
+  f("ShowCountRatio", ShowCountRatio);
+  f("PosRandomRange", PosRandomRange);
+  f("RowMixType", RowMixType);
+  f("SortPriority", SortPriority);
+  f("ModelScaleCoef", ModelScaleCoef);
 }
 
 void BlobArmyFormationLayout::Fields(host::FieldList& f) { f("Positions", Positions); }
 
 void ArmyFormationData::Fields(host::FieldList& f) {
-  f("CountCutRatio", CountCutRatio), f("MaxModelCount", MaxModelCount), f("RallyMaxModelCount", RallyMaxModelCount);
-  f("Space", Space), f("MinColumnRatio", MinColumnRatio), f("MinRadius", MinRadius), f("RadiusExpand", RadiusExpand);
-  f("MainHeroZOffset", MainHeroZOffset), f("Layouts", Layouts);
+  f("CountCutRatio", CountCutRatio);
+  f("MaxModelCount", MaxModelCount);
+  f("RallyMaxModelCount", RallyMaxModelCount);
+  f("Space", Space);
+  f("MinColumnRatio", MinColumnRatio);
+  f("MinRadius", MinRadius);
+  f("RadiusExpand", RadiusExpand);
+  f("MainHeroZOffset", MainHeroZOffset);
+  f("Layouts", Layouts);
 }
 
 }  // namespace ECS::Zarn

@@ -12,14 +12,21 @@ void ArmyMatrixData::BuildBlob(BlobArmyMatrix& blob) {
   blob = {perPoint, 1 / float(perPoint), SubMatrixs, Points};
 }
 
-void BoundingSphere::Fields(host::FieldList& f) { f("Center", Center), f("Radius", Radius); }
+void BoundingSphere::Fields(host::FieldList& f) {
+  f("Center", Center);
+  f("Radius", Radius);
+}
 void BlobArmyMatrixPoint::Fields(host::FieldList& f) { f("Position", Position); }
 void BlobArmySubMatrix::Fields(host::FieldList& f) {
-  f("FormationPosition", FormationPosition), f("Bounds", Bounds), f("Points", Points);
+  f("FormationPosition", FormationPosition);
+  f("Bounds", Bounds);
+  f("Points", Points);
 }
 
 void ArmyMatrixData::Fields(host::FieldList& f) {
-  f("RealArmyCountPerPoint", RealArmyCountPerPoint), f("SubMatrixs", SubMatrixs), f("Points", Points);
+  f("RealArmyCountPerPoint", RealArmyCountPerPoint);
+  f("SubMatrixs", SubMatrixs);
+  f("Points", Points);
 }
 
 }  // namespace ECS::Zarn

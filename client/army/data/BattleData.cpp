@@ -59,37 +59,70 @@ void BattleData::BuildBlob(BlobBattleData& blob) {
 }
 
 void BattleData::FightingEffectData::Fields(host::FieldList& f) {
-  f("SelfEffectName", SelfEffectName), f("TargetEffectName", TargetEffectName);
-  f("StartDelayRange", StartDelayRange), f("IntervalRange", IntervalRange);
-  f("CountRatio", CountRatio), f("MaxAngle", MaxAngle), f("CityArmyEffectNumRange", CityArmyEffectNumRange);
+  f("SelfEffectName", SelfEffectName);
+  f("TargetEffectName", TargetEffectName);
+  f("StartDelayRange", StartDelayRange);
+  f("IntervalRange", IntervalRange);
+  f("CountRatio", CountRatio);
+  f("MaxAngle", MaxAngle);
+  f("CityArmyEffectNumRange", CityArmyEffectNumRange);
 }
 
-void BattleData::EffectCountCutData::Fields(host::FieldList& f) { f("ArmyCount", ArmyCount), f("EffectProb", EffectProb); }
+void BattleData::EffectCountCutData::Fields(host::FieldList& f) {
+  f("ArmyCount", ArmyCount);
+  f("EffectProb", EffectProb);
+}
 
 void BattleData::Fields(host::FieldList& f) {
-  f("FrameRateDetection", FrameRateDetection), f("SimpleModeMinArmyCount", SimpleModeMinArmyCount);
-  f("LodMinDistance2Levels", LodMinDistance2Levels), f("LodMinDistance3Levels", LodMinDistance3Levels);
-  f("LodMinDistance4Levels", LodMinDistance4Levels), f("LodMinDistance5Levels", LodMinDistance5Levels);
-  f("LodBaseRadius", LodBaseRadius), f("LodDistanceScaleRange", LodDistanceScaleRange), f("MatEffectKeywords", MatEffectKeywords);
-  f("DefaultGravity", DefaultGravity), f("RotateDuration", RotateDuration);
-  f("FakeShadowColor", FakeShadowColor), f("FakeShadowColorInHome", FakeShadowColorInHome);
-  f("FakeShadowHeight", FakeShadowHeight), f("FakeShadowHeightInHome", FakeShadowHeightInHome);
-  f("FakeShadowSize", FakeShadowSize), f("FakeShadowSizeInHome", FakeShadowSizeInHome);
-  f("FollowArmySpeed", FollowArmySpeed), f("FollowArmyRotationSpeed", FollowArmyRotationSpeed);
-  f("FakeShadowMaterialResName", FakeShadowMaterialResName), f("ArmyMoveEffect", ArmyMoveEffect);
-  f("UnitDeadEffect", UnitDeadEffect), f("UnitDeadEffectTimeLong", UnitDeadEffectTimeLong);
-  f("HeroHaloEffectScale", HeroHaloEffectScale), f("BurnedEffect", BurnedEffect), f("BlowEffect", BlowEffect);
-  f("HeroReliveEffect", HeroReliveEffect), f("HeroReliveEffectTime", HeroReliveEffectTime);
-  f("FightFollowAngle", FightFollowAngle), f("FightingEffect", FightingEffect), f("FightingSoundResId", FightingSoundResId);
-  f("ArmyTurnMinAngle", ArmyTurnMinAngle), f("ArmyTurnSmallAngleDist", ArmyTurnSmallAngleDist);
-  f("HitFlyDistRange", HitFlyDistRange), f("HitFlySpeedXZRange", HitFlySpeedXZRange);
-  f("HitFlyGravity", HitFlyGravity), f("HitFlyProb", HitFlyProb);
-  f("DeadDropDelay", DeadDropDelay), f("DeadDropDuration", DeadDropDuration), f("DeadDropGravity", DeadDropGravity);
-  f("EarlyWarningFadeInTime", EarlyWarningFadeInTime), f("EarlyWarningFadeOutTime", EarlyWarningFadeOutTime);
-  f("EffectCountCut", EffectCountCut), f("MaxArmyCommandPreFrame", MaxArmyCommandPreFrame);
-  f("MaxArmyCommandBlockFrameCount", MaxArmyCommandBlockFrameCount), f("TrailArray", TrailArray);
+  f("FrameRateDetection", FrameRateDetection);
+  f("SimpleModeMinArmyCount", SimpleModeMinArmyCount);
+  f("LodMinDistance2Levels", LodMinDistance2Levels);
+  f("LodMinDistance3Levels", LodMinDistance3Levels);
+  f("LodMinDistance4Levels", LodMinDistance4Levels);
+  f("LodMinDistance5Levels", LodMinDistance5Levels);
+  f("LodBaseRadius", LodBaseRadius);
+  f("LodDistanceScaleRange", LodDistanceScaleRange);
+  f("MatEffectKeywords", MatEffectKeywords);
+  f("DefaultGravity", DefaultGravity);
+  f("RotateDuration", RotateDuration);
+  f("FakeShadowColor", FakeShadowColor);
+  f("FakeShadowColorInHome", FakeShadowColorInHome);
+  f("FakeShadowHeight", FakeShadowHeight);
+  f("FakeShadowHeightInHome", FakeShadowHeightInHome);
+  f("FakeShadowSize", FakeShadowSize);
+  f("FakeShadowSizeInHome", FakeShadowSizeInHome);
+  f("FollowArmySpeed", FollowArmySpeed);
+  f("FollowArmyRotationSpeed", FollowArmyRotationSpeed);
+  f("FakeShadowMaterialResName", FakeShadowMaterialResName);
+  f("ArmyMoveEffect", ArmyMoveEffect);
+  f("UnitDeadEffect", UnitDeadEffect);
+  f("UnitDeadEffectTimeLong", UnitDeadEffectTimeLong);
+  f("HeroHaloEffectScale", HeroHaloEffectScale);
+  f("BurnedEffect", BurnedEffect);
+  f("BlowEffect", BlowEffect);
+  f("HeroReliveEffect", HeroReliveEffect);
+  f("HeroReliveEffectTime", HeroReliveEffectTime);
+  f("FightFollowAngle", FightFollowAngle);
+  f("FightingEffect", FightingEffect);
+  f("FightingSoundResId", FightingSoundResId);
+  f("ArmyTurnMinAngle", ArmyTurnMinAngle);
+  f("ArmyTurnSmallAngleDist", ArmyTurnSmallAngleDist);
+  f("HitFlyDistRange", HitFlyDistRange);
+  f("HitFlySpeedXZRange", HitFlySpeedXZRange);
+  f("HitFlyGravity", HitFlyGravity);
+  f("HitFlyProb", HitFlyProb);
+  f("DeadDropDelay", DeadDropDelay);
+  f("DeadDropDuration", DeadDropDuration);
+  f("DeadDropGravity", DeadDropGravity);
+  f("EarlyWarningFadeInTime", EarlyWarningFadeInTime);
+  f("EarlyWarningFadeOutTime", EarlyWarningFadeOutTime);
+  f("EffectCountCut", EffectCountCut);
+  f("MaxArmyCommandPreFrame", MaxArmyCommandPreFrame);
+  f("MaxArmyCommandBlockFrameCount", MaxArmyCommandBlockFrameCount);
+  f("TrailArray", TrailArray);
   f("MechaMarchPlaneResName", MechaMarchPlaneResName);
-  f("SmallMonsterUnderFootModel", SmallMonsterUnderFootModel), f("BigMonsterUnderFootModel", BigMonsterUnderFootModel);
+  f("SmallMonsterUnderFootModel", SmallMonsterUnderFootModel);
+  f("BigMonsterUnderFootModel", BigMonsterUnderFootModel);
 }
 
 }  // namespace ECS::Zarn

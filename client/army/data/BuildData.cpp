@@ -22,7 +22,10 @@ void BuildData::Destroy() {
   CityConfigCache::Clear();
 }
 
-void BuildData::Region::Fields(host::FieldList& f) { f("Id", Id), f("Points", Points); }
+void BuildData::Region::Fields(host::FieldList& f) {
+  f("Id", Id);
+  f("Points", Points);
+}
 void BuildData::Fields(host::FieldList& f) { f("regions", regions); }
 
 }  // namespace ECS::Zarn

@@ -58,6 +58,9 @@ std::shared_ptr<CitySiegeData> CityConfigCache::GetCitySiege(int64_t modelId) {
   return found == mCitySieges.end() ? nullptr : found->second;
 }
 
-void CityConfigCache::Clear() { cities.clear(), mCitySieges.clear(); }
+void CityConfigCache::Clear() {
+  cities.clear();
+  mCitySieges.clear();
+}
 
 }  // namespace ECS::Zarn

@@ -45,7 +45,8 @@ TEST_F(ArmyData, TheFirstUseOfAUnitFixesItsSkillsButForTheMarch) {
   info.aIDriveDatas = {std::make_shared<AIDriveData>(1, 0.5f, true, 1, 2),
                        std::make_shared<AIDriveData>(AIDriveData{.state = EArmyState::End})};
   const auto kind = ArmyUnitInfo::Create(info, EFormationPosition::Near1, 1, false, false, false, 0, false, 5);
-  info.HMarchSkill = "late.asset", info.Skills.clear();
+  info.HMarchSkill = "late.asset";
+  info.Skills.clear();
   const auto slot = ArmyUnitInfo::Create(info, 0, 1, 1, false, false, 0, false, 5);
   UnitConfigCache::Clear();
   EXPECT_EQ(std::pair(kind.Scale, slot.Scale), std::pair(30.0f, 10.0f));

@@ -26,6 +26,9 @@ std::shared_ptr<AIDriveData> UnitInfoTable::GetUnitPerformInfo(int32_t id) {
   return found == unitPerformDic.end() ? nullptr : found->second;
 }
 
-void UnitInfoTable::Clear() { unitInfoDic.clear(), unitPerformDic.clear(); }
+void UnitInfoTable::Clear() {
+  unitInfoDic.clear();
+  unitPerformDic.clear();
+}
 
 }  // namespace ECS::Zarn

@@ -35,7 +35,10 @@ void HomeAIAgent::SetActive(bool isActive) {
 void HomeAIAgent::SetEntity(int32_t groupId, const std::string& resName, float scale, const host::Color& color, int32_t layer,
                             Entity entity, bool isInPool) {
   SetEntity(groupId, entity);
-  ResName = resName, Scale = scale, Color = color, Layer = layer;
+  ResName = resName;
+  Scale = scale;
+  Color = color;
+  Layer = layer;
   SetEntityActive(_activeSelf);
   if (isInPool) AddToEntityPool(resName, entity);
 }
@@ -54,8 +57,10 @@ void HomeAIAgent::SwitchEntity(const std::string& resName, Entity entity) {
   const auto [position, rotation] = PoseOf(AIEntity);
   StopSkill();
   SetEntityActive(false);
-  AIEntity = entity, ResName = resName;
-  Position(position), Rotation(rotation);
+  AIEntity = entity;
+  ResName = resName;
+  Position(position);
+  Rotation(rotation);
   StopSkill();
   SetEntityActive(_activeSelf);
 }

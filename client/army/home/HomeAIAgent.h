@@ -22,7 +22,10 @@ class HomeAIAgent {
   void SetActive(bool isActive);
   void SetEntityActive(bool isActive);  // shows or hides it, and no more
 
-  void SetEntity(int32_t groupId, Entity entity) { GroupId = groupId, AIEntity = entity; }
+  void SetEntity(int32_t groupId, Entity entity) {
+    GroupId = groupId;
+    AIEntity = entity;
+  }
   void SetEntity(int32_t groupId, const std::string& resName, float scale, const host::Color& color, int32_t layer, Entity entity,
                  bool isInPool);
   // Under its present ResName, unless the pool has one of `resName`.

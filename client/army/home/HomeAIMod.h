@@ -43,7 +43,10 @@ class HomeAIMod : public VlkGame::VlkModule {
   bool NeedUpdate() const override { return true; }
   void Start() override { Enable(true); }
   void Update() override;
-  void Dispose() override { _lstAgents.clear(), isInHome = false; }  // a restart destroys their entities
+  void Dispose() override {
+    _lstAgents.clear();
+    isInHome = false;
+  }  // a restart destroys their entities
 
  private:
   void RemovePooledEntities(HomeAIAgent& agent);

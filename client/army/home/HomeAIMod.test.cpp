@@ -15,7 +15,11 @@ struct Townsfolk : UnitsTest, host::Tracked {
     return {this, [this, letter] { heard += letter; }};
   }
   void Live(int frames) {
-    while (frames-- > 0) Run(), town.Update(), heard += '.';
+    while (frames-- > 0) {
+      Run();
+      town.Update();
+      heard += '.';
+    }
   }
 
   HomeAIMod town;
@@ -27,9 +31,15 @@ struct Townsfolk : UnitsTest, host::Tracked {
 TEST_F(Townsfolk, WalkTheirPathStopAndAct) {
   auto agent = Add();
   MoveComponent& errand = agent->MoveComp;
-  errand.Paths = {{1, 0, 0}, {1, 0, 1}}, errand.Speed = 4, errand.Duration = 4 * kFrame;
-  errand.OnMove = Note('m'), errand.OnInRange = Note('r'), errand.OnPerform = Note('p'), errand.OnComplete = Note('c');
-  errand.AddOnTimeAction(kFrame, Note('1')), errand.AddOnTimeAction(kFrame, Note('2'));
+  errand.Paths = {{1, 0, 0}, {1, 0, 1}};
+  errand.Speed = 4;
+  errand.Duration = 4 * kFrame;
+  errand.OnMove = Note('m');
+  errand.OnInRange = Note('r');
+  errand.OnPerform = Note('p');
+  errand.OnComplete = Note('c');
+  errand.AddOnTimeAction(kFrame, Note('1'));
+  errand.AddOnTimeAction(kFrame, Note('2'));
   Live(10);
   EXPECT_EQ(heard, "m....rp.1.2..c..");
   EXPECT_EQ(agent->Position(), Vec3(1, 0, 1));
@@ -38,11 +48,16 @@ TEST_F(Townsfolk, WalkTheirPathStopAndAct) {
 TEST_F(Townsfolk, ATimedActionMaySendThemElsewhere) {
   auto agent = Add();
   MoveComponent& errand = agent->MoveComp;
-  errand.Paths = {Vec3(0)}, errand.Duration = 9, errand.OnPerform = Note('p');
+  errand.Paths = {Vec3(0)};
+  errand.Duration = 9;
+  errand.OnPerform = Note('p');
   errand.AddOnTimeAction(2 * kFrame, {this, [&] {
                                         errand.Clear();
-                                        errand.Paths = {{1, 0, 0}}, errand.Speed = 4, errand.Duration = kFrame;
-                                        errand.OnPerform = Note('P'), errand.OnComplete = Note('C');
+                                        errand.Paths = {{1, 0, 0}};
+                                        errand.Speed = 4;
+                                        errand.Duration = kFrame;
+                                        errand.OnPerform = Note('P');
+                                        errand.OnComplete = Note('C');
                                       }});
   Live(7);
   EXPECT_EQ(heard, "p.....P.C.");
@@ -50,14 +65,18 @@ TEST_F(Townsfolk, ATimedActionMaySendThemElsewhere) {
 
 TEST_F(Townsfolk, StandStillWhileInactiveOrThePlayerIsOut) {
   auto resting = Add(), walking = Add();
-  for (const auto& agent : {resting, walking}) agent->MoveComp.Paths = {{9, 0, 0}}, agent->MoveComp.Speed = 8;
+  for (const auto& agent : {resting, walking}) {
+    agent->MoveComp.Paths = {{9, 0, 0}};
+    agent->MoveComp.Speed = 8;
+  }
   resting->SetActive(false);
   Live(1);
   SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
   Live(1);
   EXPECT_EQ(std::pair(resting->Position().x, walking->Position().x), std::pair(0.0f, 1.0f));
 
-  town.Dispose(), town.Start();
+  town.Dispose();
+  town.Start();
   SlgGame::GameState::HomeState(SlgGame::EHomeState::InHome);
   Live(1);
   EXPECT_EQ(walking->Position().x, 1) << "nobody walks on after a restart";
@@ -87,10 +106,12 @@ TEST_F(Townsfolk, ChangeTheirModelsAndLeaveNoneBehind) {
 
 TEST_F(Townsfolk, ACallbackMayAddAndRemoveAnybody) {
   auto first = Add(), second = Add(), third = Add();
-  second->MoveComp.OnPerform = Note('2'), third->MoveComp.OnPerform = Note('3');
+  second->MoveComp.OnPerform = Note('2');
+  third->MoveComp.OnPerform = Note('3');
   first->MoveComp.OnPerform += {this, [&] {
                                   first->ClearMoveComp();
-                                  town.RemoveAgent(std::move(first)), town.RemoveAgent(second);
+                                  town.RemoveAgent(std::move(first));
+                                  town.RemoveAgent(second);
                                   Add()->MoveComp.OnPerform = Note('4');
                                 }};
   Live(2);

@@ -68,9 +68,12 @@ void ArmyPath::SetupArmyPath(Entity armyEntity, std::span<const BPVector3> route
   }
 
   static JobSmoothPath job;
-  job.PathPoints.clear(), job.SubBeziers.clear();
-  if (!first.bezier)
-    job.PathPoints.push_back({.Pos = position, .IgnoreHeight = first.ignoreHeight}), job.SubBeziers.push_back(nullptr);
+  job.PathPoints.clear();
+  job.SubBeziers.clear();
+  if (!first.bezier) {
+    job.PathPoints.push_back({.Pos = position, .IgnoreHeight = first.ignoreHeight});
+    job.SubBeziers.push_back(nullptr);
+  }
   const size_t own = job.PathPoints.size();
   int64_t start = now;
   for (size_t i = 0; i < route.size(); ++i) {

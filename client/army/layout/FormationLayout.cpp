@@ -70,14 +70,22 @@ class RowFiller {
         FormationLayout::MoveFormationPosition(slots_, written_ - present, present, left, left);
         for (int32_t k = 0; k < n; ++k)
           slots_[size_t(written_ + k - (k < left ? present : 0))] = {info.UnitId, placed + k, sortedIndex, {0, row_}};
-        placed += n, inRow_ += n, written_ += n;
+        placed += n;
+        inRow_ += n;
+        written_ += n;
       }
       heroColumn_ += left;
-      if (inRow_ >= capacity) OpenRow(), flanks = false;
+      if (inRow_ >= capacity) {
+        OpenRow();
+        flanks = false;
+      }
     }
   }
 
-  void OpenRow() { ++row_, inRow_ = 0; }
+  void OpenRow() {
+    ++row_;
+    inRow_ = 0;
+  }
 
   Positions& slots_;
   const int32_t minColumns_, maxColumn_;
@@ -92,7 +100,8 @@ void PlaceInPattern(ArmyUnitPosition& slot, EUnitLayout pattern, int32_t count, 
   const int32_t k = slot.UnitIndex, half = count / 2;
   const bool odd = count % 2;
   auto put = [&](float x, float z, glm::ivec2 index) {
-    slot.Position = {size.x * x, y, size.y * z}, slot.IndexInFormation = index;
+    slot.Position = {size.x * x, y, size.y * z};
+    slot.IndexInFormation = index;
   };
   switch (pattern) {
     case EUnitLayout::Vertical: return put(0, Centred(k, count), odd && k == half ? glm::ivec2(0, k) : glm::ivec2(k, 0));
@@ -183,7 +192,10 @@ void FormationLayout::CalcFormationLayout(Xorshift& rand, const BlobArmyFormatio
     slot.Position = {rowSize.x + size.x / 2 + jitter.x * scale, info.HeightOffset * scale,
                      (jitter.y + (hero ? data.MainHeroZOffset : 0)) * scale};
     rowSize = {rowSize.x + size.x, std::max(rowSize.y, size.y)};
-    if (hero && row == 0) anchor = k, heroX = slot.Position.x;
+    if (hero && row == 0) {
+      anchor = k;
+      heroX = slot.Position.x;
+    }
   }
 
   // The rows behind each other. Where the first stands doesn't matter, since the anchor becomes the origin.
@@ -198,7 +210,8 @@ void FormationLayout::CalcFormationLayout(Xorshift& rand, const BlobArmyFormatio
   Vec3 low(0), high(0);
   for (ArmyUnitPosition& slot : slots) {
     slot.Position -= origin;
-    low = glm::min(low, slot.Position), high = glm::max(high, slot.Position);
+    low = glm::min(low, slot.Position);
+    high = glm::max(high, slot.Position);
   }
   const float halfDiagonal = std::sqrt(std::max(Math::SqrDistanceXZ(low, high), Math::Epsilon)) / 2;
   bounds = {{0, 0, (low.z + high.z) / 2}, std::max(halfDiagonal, data.MinRadius * scale) + data.RadiusExpand * scale};
@@ -245,7 +258,10 @@ void FormationLayout::CalcFormationLayoutByMarch(Xorshift&, UnitInfos unitInfos,
   }
   for (size_t j = right ? 2 : 0; j < unitInfos.size(); ++j) {
     const ArmyUnitInfo& info = unitInfos[j];
-    if (j == 0) z = info.UnitMarchHeight / 2, radius = std::max(info.UnitMarchWidth, info.UnitMarchHeight);
+    if (j == 0) {
+      z = info.UnitMarchHeight / 2;
+      radius = std::max(info.UnitMarchWidth, info.UnitMarchHeight);
+    }
     AddMarchRow(armyUnitPositions, info, z - info.UnitMarchHeight / 2, mechaHeightOffset);
     z -= info.UnitMarchHeight;
   }

@@ -14,8 +14,10 @@ struct Layouts : testing::Test {
   // Models of 1 by 1. Heroes lead; spearmen share their rows with riders, who flank them; archers follow.
   Layouts() {
     BlobArmyFormationLayout layout{std::vector(size_t(Num), BlobArmyFormationPosition{.ModelSize = Vec2(1), .ShowCountRatio = 1})};
-    for (auto [position, group, order] : {std::tuple(Near1, 1, 1), {Flank1, 1, 2}, {Far1, 2, 3}})
-      layout.Positions[size_t(position)].RowMutexId = group, layout.Positions[size_t(position)].SortPriority = order;
+    for (auto [position, group, order] : {std::tuple(Near1, 1, 1), {Flank1, 1, 2}, {Far1, 2, 3}}) {
+      layout.Positions[size_t(position)].RowMutexId = group;
+      layout.Positions[size_t(position)].SortPriority = order;
+    }
     layout.Positions[size_t(Flank1)].RowMixType = EFormationRowMix::TwoSide;
     data.Layouts = {layout, layout};
   }
@@ -118,7 +120,11 @@ TEST_F(Layouts, BattlePatterns) {
 
 TEST_F(Layouts, AMarchHasARowForEachKindAndTwoMechasShareTheFirst) {
   std::vector infos{Kind('s', Near1, 3), Kind('a', Far1, 4), Kind('2', Mecha_Second, 1), Kind('1', Mecha_First, 1)};
-  for (ArmyUnitInfo& info : infos) info.UnitMarchWidth = 1, info.UnitMarchHeight = 2, info.UnitMarchHeightOffset = 0.5f;
+  for (ArmyUnitInfo& info : infos) {
+    info.UnitMarchWidth = 1;
+    info.UnitMarchHeight = 2;
+    info.UnitMarchHeightOffset = 0.5f;
+  }
   FormationLayout::CalcFormationLayoutByMarch(rand, infos, slots, bounds, 7, true);
   EXPECT_EQ(Places(),
             (std::vector<Vec2>{

@@ -192,7 +192,9 @@ Entity ArmyManager::CreateBuildArmy(int64_t armyId, int64_t buildId, const Vec3&
   } else {
     auto* cmd = CommandCenter::GetCommand<CmdArmyCreate>(armyId);
     cmd->position = EntityHelper::PullOnGround(position);
-    cmd->mArmyType = EArmy::Army, cmd->CampColor = campColor, cmd->CityId = buildId;
+    cmd->mArmyType = EArmy::Army;
+    cmd->CampColor = campColor;
+    cmd->CityId = buildId;
     army = CreateArmy(*cmd);
     CommandCenter::ReleaseCommand(cmd);
   }
@@ -231,20 +233,27 @@ Entity ArmyManager::Unregister(int64_t id) {
 void ArmyManager::DestroyArmy(int64_t id) {
   Entity army = Unregister(id);
   if (!army) return;
-  LetFoesWait(id, army), RemoveNullTarget(army);
+  LetFoesWait(id, army);
+  RemoveNullTarget(army);
   MainEntities().DestroyEntity(army);
 }
 
 // It may only have left the view.
 void ArmyManager::LetFoesWait(int64_t id, Entity army) {
   mRaycastEntityQuery.ForEach([&](Entity foe, CArmy& a) {
-    if (a.InFighting && a.TargetArmy == army) a.TargetArmy = {}, AddNullTarget(id, foe);
+    if (a.InFighting && a.TargetArmy == army) {
+      a.TargetArmy = {};
+      AddNullTarget(id, foe);
+    }
   });
 }
 
 void ArmyManager::DestroyCityArmy(int64_t id, int64_t cityId) {
   const CArmy* army = id >= 1 && ContainsArmy(id) ? MainEntities().Find<CArmy>(FindEntity(id)) : nullptr;
-  if (army && army->CityId == cityId && !army->IsLocalArmy) LetFoesWait(cityId, FindEntity(id)), DestroyArmy(id);
+  if (army && army->CityId == cityId && !army->IsLocalArmy) {
+    LetFoesWait(cityId, FindEntity(id));
+    DestroyArmy(id);
+  }
 }
 
 void ArmyManager::DestroyBuild(int64_t id) {
@@ -305,7 +314,8 @@ bool ArmyManager::SwapArmyId(int64_t id0, int64_t id1) {
   if (!ContainsArmy(id0) || !ContainsArmy(id1)) return false;
   CArmy *first = MainEntities().FindWritable<CArmy>(FindEntity(id0)), *second = MainEntities().FindWritable<CArmy>(FindEntity(id1));
   if (!first || !second) return false;
-  first->Id = id1, second->Id = id0;
+  first->Id = id1;
+  second->Id = id0;
   std::swap(mGameEntities[id0], mGameEntities[id1]);
   return true;
 }

@@ -13,8 +13,10 @@ TEST_F(ArmyManagerTest, AnArmyThatWaitsForABuildingGetsItsDefenders) {
   for (Entity army : {gone, patient, excused, turned, glued, left, halted}) EXPECT_FALSE(AimAt(army, 50));
   EXPECT_TRUE(AimAt(turned, 1));
   Do<CmdArmyGluing>(5, [](auto& cmd) { cmd.targetId = 1; });
-  Do<CmdArmyLeaveFight>(6), Do<CmdArmyNormal>(7);
-  armies.DestroyArmy(2), armies.RemoveNullTarget(excused);
+  Do<CmdArmyLeaveFight>(6);
+  Do<CmdArmyNormal>(7);
+  armies.DestroyArmy(2);
+  armies.RemoveNullTarget(excused);
   Building(50, {4, 0, 4});
   EXPECT_EQ(ArmyOf(patient).TargetArmy, Registered(ArmyHelper::GetCityArmyId(50)));
   EXPECT_THAT(ArmyOf(patient).TargetPosition, At(4, 105, 4));
@@ -24,9 +26,12 @@ TEST_F(ArmyManagerTest, AnArmyThatWaitsForABuildingGetsItsDefenders) {
 
 TEST_F(ArmyManagerTest, WhoFightsTakesUpAFoeThatComesBackIntoView) {
   Entity fighter = Army(1), besieger = Army(2);
-  Army(3), Building(50);
-  Do<CmdArmyFight>(1, [](auto& cmd) { cmd.targetId = 3; }), Do<CmdArmyFight>(2, [](auto& cmd) { cmd.targetId = 50; });
-  armies.DestroyArmy(3), armies.DestroyBuild(50);
+  Army(3);
+  Building(50);
+  Do<CmdArmyFight>(1, [](auto& cmd) { cmd.targetId = 3; });
+  Do<CmdArmyFight>(2, [](auto& cmd) { cmd.targetId = 50; });
+  armies.DestroyArmy(3);
+  armies.DestroyBuild(50);
   Entity back = Army(3);
   Building(50);
   EXPECT_EQ(ArmyOf(fighter).TargetArmy, back);
@@ -36,7 +41,9 @@ TEST_F(ArmyManagerTest, WhoFightsTakesUpAFoeThatComesBackIntoView) {
 
   auto mine = [](int64_t collector) { Do<CmdBuildCreate>(60, [=](auto& cmd) { cmd.ArmyId = collector; }); };
   Do<CmdArmyFight>(1, [](auto& cmd) { cmd.targetId = 4; });
-  mine(-1), armies.DestroyBuild(60), mine(5);
+  mine(-1);
+  armies.DestroyBuild(60);
+  mine(5);
   EXPECT_FALSE(ArmyOf(fighter).TargetArmy) << "nobody else's collector";
 }
 
@@ -79,7 +86,10 @@ TEST_F(ArmyManagerTest, PlacesAreToldOfArmiesAndBuildings) {
 TEST_F(ArmyManagerTest, CountsLeaveOutTheDeadHeroesAndGarrisons) {
   Entity army = Army(2, Vec3(0), [](auto& cmd) { cmd.unitInfos = {{Kind(1), 30, 1, Near1}, {Kind(2), 1, 1, MainHero}}; });
   Entity keyed = Army(int64_t(Near1)), soldier = Unit(army), dyingSub = Unit(army, Near2, CDead{}, CSubUnit{});
-  Unit(army, Near1, CDead{}), Unit(army, Near1, Disabled{}), Unit(keyed), Building(50);
+  Unit(army, Near1, CDead{});
+  Unit(army, Near1, Disabled{});
+  Unit(keyed);
+  Building(50);
   Army(3, Vec3(0), [](auto& cmd) { cmd.mArmyType = EArmy::March; });
   entities.Write<CArmy>(army).InFighting = true;
 
@@ -122,7 +132,8 @@ TEST_F(ArmyManagerTest, APickGoesByPriorityAndThenByNearness) {
   armies.RaycastArmyTransforms(eye, down, ground, ids = {}, objects);
   EXPECT_THAT(objects, ElementsAre(object));
 
-  Remove<CArmyClick>(off), Remove<CArmyClick>(near);
+  Remove<CArmyClick>(off);
+  Remove<CArmyClick>(near);
   EXPECT_EQ(armies.RaycastArmy(eye, down, ground), 0);
   for (int64_t id = 10; id < 30; ++id) Army(id, {0, 0, 1});
   armies.RaycastArmys(eye, down, ground, ids = {}, 0);

@@ -80,8 +80,10 @@ int32_t ArmyManager::TotalUnits() const {
 int32_t ArmyManager::GetArmyCount(int32_t& fightingCount) const {
   int32_t count = fightingCount = 0;
   for (auto [id, entity] : mGameEntities)
-    if (const CArmy* army = MainEntities().Find<CArmy>(entity); army && army->ArmyType == EArmy::Army && army->CityId <= 0)
-      ++count, fightingCount += army->InFighting;
+    if (const CArmy* army = MainEntities().Find<CArmy>(entity); army && army->ArmyType == EArmy::Army && army->CityId <= 0) {
+      ++count;
+      fightingCount += army->InFighting;
+    }
   return count;
 }
 

@@ -82,7 +82,10 @@ void ArmyMatrixManager::DestroyArmy(int64_t armyId) {
 }
 
 void ArmyMatrixManager::SetArmyPosition(int64_t armyId, const Vec3& position) {
-  if (Entity army = FindOrLog(armyId)) EntityHelper::SetEntityPosition(army, position), RequestUnits(army, {});
+  if (Entity army = FindOrLog(armyId)) {
+    EntityHelper::SetEntityPosition(army, position);
+    RequestUnits(army, {});
+  }
 }
 
 void ArmyMatrixManager::SetArmyColor(int64_t armyId, const host::Color& color) {
@@ -141,11 +144,17 @@ void ArmyMatrixManager::TestCreate() {
       {3, "rz_js_nvfashi03_scene.asset"},      {4, "rz_js_huoqiangshou03_scene.asset"}, {5, "rz_js_zhongqibing03_scene.asset"},
       {6, "rz_js_qingqibing03_scene.asset"},   {7, "rz_js_feiji03_scene.asset"}};
   CreateArmyMatrixParams params;
-  params.Id = kTestArmy, params.Position = {1298.8f, 105.102f, 540.88f}, params.Color = {1, 1, 1, 1};
+  params.Id = kTestArmy;
+  params.Position = {1298.8f, 105.102f, 540.88f};
+  params.Color = {1, 1, 1, 1};
   for (auto [position, model] : kKinds) {
     ArmyMatrixUnitCreateInfo& info = *params.AddUnit();
-    info.FormationPositionId = position, info.UnitId = 1010001 + position * 100, info.ResName = model;
-    info.Count = 100, info.Scale = 0.6f, info.Layer = 16;
+    info.FormationPositionId = position;
+    info.UnitId = 1010001 + position * 100;
+    info.ResName = model;
+    info.Count = 100;
+    info.Scale = 0.6f;
+    info.Layer = 16;
   }
   CreateArmy(params);
 }
@@ -161,9 +170,12 @@ void ArmyMatrixManager::TestAdd(int32_t index) {
   const ArmyMatrixUnitInfo* listed = TestUnit(index);
   if (!listed) return;
   ArmyMatrixUnitCreateInfo more;
-  more.UnitId = listed->UnitId, more.FormationPositionId = int32_t(listed->FormationPosition),
+  more.UnitId = listed->UnitId;
+  more.FormationPositionId = int32_t(listed->FormationPosition);
   more.ResName = listed->ResName.View();
-  more.Scale = listed->Scale, more.Layer = listed->Layer, more.Count = 10;
+  more.Scale = listed->Scale;
+  more.Layer = listed->Layer;
+  more.Count = 10;
   AddUnit(kTestArmy, more);
 }
 

@@ -28,8 +28,14 @@ static constexpr int32_t MaskOf(Types... types) {
 BattleSystem* BattleSystem::Inst() { return inst; }
 
 // The managers outlast worlds, and must never hold the archetypes of an earlier one.
-void BattleSystem::OnCreate() { inst = this, CreateImpl(); }
-void BattleSystem::OnDestroy() { DestroyImpl(), inst = nullptr; }
+void BattleSystem::OnCreate() {
+  inst = this;
+  CreateImpl();
+}
+void BattleSystem::OnDestroy() {
+  DestroyImpl();
+  inst = nullptr;
+}
 
 void BattleSystem::Release() {
   WorldSystem::Inst()->PlayBackCommands();  // what skills have just asked for ends as well

@@ -11,10 +11,16 @@ class BattleSystem : public System {
   // None while there is no default world.
   static BattleSystem* Inst();
 
-  void Init() { CreateImpl(), PreLoad(); }
+  void Init() {
+    CreateImpl();
+    PreLoad();
+  }
   // For a restart: the entities' assets go too.
   void Release();
-  void ReLogin() { DestroyImpl(), Init(); }
+  void ReLogin() {
+    DestroyImpl();
+    Init();
+  }
   void PreLoad();
   void CreateImpl();
   void DestroyImpl();

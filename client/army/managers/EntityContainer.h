@@ -12,7 +12,10 @@ class EntityContainer : public Singletion<T> {
  public:
   virtual ~EntityContainer() = default;
 
-  void Init() { mEntityManager = &WorldSystem::Inst()->Entities(), OnInit(); }
+  void Init() {
+    mEntityManager = &WorldSystem::Inst()->Entities();
+    OnInit();
+  }
   void Destroy() {
     OnDestroy();
     for (auto [id, entity] : mEntities) WorldSystem::Inst()->DestroyEntity(entity);

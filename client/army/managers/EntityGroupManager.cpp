@@ -57,7 +57,10 @@ Entity EntityGroupManager::CreateEntity(int64_t groupId, const std::string& resN
                                         const host::Color& color, int32_t layer, bool enableShadowCast) {
   if (resName.empty()) return VlkGame::D::Error("CreateEntity: Null resName"), Entity{};
   EntityGroup*& group = mGroups[groupId];
-  if (!group) group = ReferencePool::Acquire<EntityGroup>(), group->Init(groupId);
+  if (!group) {
+    group = ReferencePool::Acquire<EntityGroup>();
+    group->Init(groupId);
+  }
 
   EntityManager& entities = MainEntities();
   Entity entity = group->CreateEntity(mEntityArchetype);

@@ -16,15 +16,20 @@ namespace ECS::Zarn {
 namespace {
 
 struct ManagersTest : CommandTest {
-  ~ManagersTest() override { BattleSettings::SimpleMode(false), EntitySettings::FrameRateDetection = usualDetection; }
+  ~ManagersTest() override {
+    BattleSettings::SimpleMode(false);
+    EntitySettings::FrameRateDetection = usualDetection;
+  }
   Entity Model(int64_t group, const Vec3& at = Vec3(0), bool castsShadow = true) {
     return groups.CreateEntity(group, "man.asset", at, kNoRotation, 2, kRed, 16, castsShadow);
   }
   template <class Cmd>
   void DoPlain(int64_t id, Fill<Cmd> fill = [](Cmd&) {}) {
     Cmd* cmd = CommandCenter::GetCommand<Cmd>();
-    cmd->Id = id, fill(*cmd);
-    center.Post(cmd), center.Update();
+    cmd->Id = id;
+    fill(*cmd);
+    center.Post(cmd);
+    center.Update();
   }
 
   ArmyMatrixManager& matrices = ArmyMatrixManager::Inst();
@@ -39,24 +44,32 @@ TEST_F(ManagersTest, AMatrixKeepsOneCountForEachKind) {
   params.Id = 1;
   auto kind = [&](int32_t id, int32_t count) -> auto& {
     ArmyMatrixUnitCreateInfo& info = *params.AddUnit();
-    info.UnitId = info.FormationPositionId = id, info.Count = count;
+    info.UnitId = info.FormationPositionId = id;
+    info.Count = count;
     return info;
   };
-  kind(1, 10), kind(2, 20);
+  kind(1, 10);
+  kind(2, 20);
   matrices.RefreshArmy(params);
   Entity army = matrices.FindArmy(1);
   auto asked = [&] { return Built(army) ? Column(army, &ArmyMatrixUnitInfo::Count) : std::vector<int32_t>(); };
   EXPECT_THAT(asked(), ElementsAre(10, 20));
 
-  params.ClearUnits(), kind(2, -3), kind(3, 5);
+  params.ClearUnits();
+  kind(2, -3);
+  kind(3, 5);
   EXPECT_EQ(matrices.CreateArmy(params), army);
   EXPECT_THAT(asked(), IsEmpty());
   matrices.RefreshArmy(params);
   EXPECT_THAT(asked(), ElementsAre(10, 0, 5));
-  matrices.AddUnit(1, kind(3, 2)), matrices.RemoveUnit(1, 1, 99), matrices.TestAdd(1);
+  matrices.AddUnit(1, kind(3, 2));
+  matrices.RemoveUnit(1, 1, 99);
+  matrices.TestAdd(1);
   EXPECT_THAT(asked(), ElementsAre(0, 10, 7));
 
-  matrices.RemoveUnit(1, 9, 1), matrices.SetArmyPosition(2, Vec3(0)), matrices.TestRemove(3);
+  matrices.RemoveUnit(1, 9, 1);
+  matrices.SetArmyPosition(2, Vec3(0));
+  matrices.TestRemove(3);
   EXPECT_THAT(log.Take(), testing::ContainsRegex("Army 1 unit 9 not exist.*\n.*Army 2 not exist.*\n.*Invalid unitIndex 3"));
   EXPECT_THAT(asked(), IsEmpty());
 }
@@ -67,7 +80,8 @@ TEST_F(ManagersTest, AMatrixIsReachedThroughItsBlocks) {
   EXPECT_THAT(Column(army, &ArmyMatrixUnitInfo::UnitId), testing::IsSupersetOf({1010801, 1010101}));
   EXPECT_FALSE(matrices.RandomSubMatrix(1));
   Entity block = entities.CreateEntity(matrices.SubMatrixArchetype()), unit = entities.CreateEntity(matrices.UnitArchetype());
-  EntityHelper::AddChildEntity(army, block), EntityHelper::AddChildEntity(block, unit);
+  EntityHelper::AddChildEntity(army, block);
+  EntityHelper::AddChildEntity(block, unit);
 
   matrices.SetArmyColor(1, kRed);
   matrices.PlaySubMatrixUnitAnimation(matrices.RandomSubMatrix(1), "attack");
@@ -86,7 +100,9 @@ TEST_F(ManagersTest, AGroupActsAsOneAndEndsWithItsLastEntity) {
 
   groups.DestroyEntity(5, lit);
   EXPECT_EQ(groups.FindGroup(5)->EntityCount(), 1);
-  groups.DestroyEntity(5, blobbed), groups.DestroyGroup(6), groups.DestroyGroup(7);
+  groups.DestroyEntity(5, blobbed);
+  groups.DestroyGroup(6);
+  groups.DestroyGroup(7);
   EXPECT_FALSE(groups.FindGroup(5) || groups.FindGroup(6) || entities.IsAlive(stranger));
 
   EXPECT_FALSE(groups.CreateEntity(8, "", camera->transform(), kRed, 0, true) ||
@@ -105,8 +121,11 @@ TEST_F(ManagersTest, ARayPicksTheNearestModelByItsScaledBounds) {
 TEST_F(ManagersTest, GameEntitiesGoByTheirFirstId) {
   DoPlain<CmdGameEntityCreate>(1, [](auto& cmd) { cmd.ResName = "fish.asset"; });
   DoPlain<CmdGameEntityCreate>(1, [](auto& cmd) { cmd.ResName = "late.asset"; });
-  DoPlain<CmdGameEntityCreate>(
-      2, [](auto& cmd) { cmd.ResName = "fire.prefab", cmd.ResType = EAssetType::Effect, cmd.IsEffect = true; });
+  DoPlain<CmdGameEntityCreate>(2, [](auto& cmd) {
+    cmd.ResName = "fire.prefab";
+    cmd.ResType = EAssetType::Effect;
+    cmd.IsEffect = true;
+  });
   Entity school = things.Find(1);
   EXPECT_EQ(Asked(school), "fish.asset");
   EXPECT_TRUE(Has<CEffect>(things.Find(2)) && Has<CGameEntity>(things.Find(2)));
@@ -148,18 +167,21 @@ TEST_F(ManagersTest, ALowFrameRateIsBlamedOnArmiesOnlyWhereThereAreEnough) {
   EntitySettings::FrameRateDetection = {.SampleInterval = 0, .LowFPS = 20, .LowFPSCheckTime = 0.2f};
   for (auto [id, expected] : {std::pair(1, "well "), {2, "low well "}}) {
     Army(id);
-    Run(5, 0.125f), Run(12, 0.025f);
+    Run(5, 0.125f);
+    Run(12, 0.025f);
     EXPECT_EQ(std::exchange(heard, ""), expected);
   }
 }
 
 TEST_F(ManagersTest, EffectsThinOutAsMarchesGrowInNumber) {
-  data->EffectCountCut.ArmyCount = {0, 4}, data->EffectCountCut.EffectProb = {20, 100};
+  data->EffectCountCut.ArmyCount = {0, 4};
+  data->EffectCountCut.EffectProb = {20, 100};
   BattleData::SetData(data);
   for (int64_t id : {1, 2}) Army(id, Vec3(0), [](auto& cmd) { cmd.mArmyType = EArmy::March; });
   Run(2);
   EXPECT_EQ(BattleSettings::PlayEffectProb, 60);
-  BattleData::SetData(nullptr), Run();
+  BattleData::SetData(nullptr);
+  Run();
   EXPECT_EQ(BattleSettings::PlayEffectProb, 0);
 }
 
@@ -172,7 +194,8 @@ TEST_F(ManagersTest, AReleaseLeavesNoEntityAndNoCommand) {
   SkillHelper::SubstitutePlaySkill(all[0], Vec3(0), kNoRotation, all[0], "a.asset");
   const auto nextFrame = NextFrameCommands().Writer();
   StandInCaster(entities, all[0], all[0]).Create(nextFrame, Vec3(0), kNoRotation, "b.asset", 0);
-  system.Release(), center.Update();
+  system.Release();
+  center.Update();
   Run();
   EXPECT_THAT(AllWith<CSkillCaster>(), IsEmpty());
   for (Entity entity : all) EXPECT_FALSE(entities.IsAlive(entity));

@@ -101,15 +101,19 @@ Vec3 BattleHelper::GetArmyMainHeroSkillPosition(Entity army, const BlobSkillPosi
 
 bool BattleHelper::GetSkillPosition(Entity e, const BlobSkillPosition& data, const CBattleUnit& unit, const EntityManager& entities,
                                     bool dstOffsetUseCasterDir, Vec3& pos, Vec3& localOffset, Entity& targetEntity) {
-  pos = Vec3(0), localOffset = data.Offset * unit.EffectScale, targetEntity = {};
+  pos = Vec3(0);
+  localOffset = data.Offset * unit.EffectScale;
+  targetEntity = {};
   auto atUnit = [&](Entity other) {
     if (!entities.HasComponent<LocalToWorld>(other)) return false;
-    pos = GetUnitSkillPosition(other, data, entities, localOffset), targetEntity = other;
+    pos = GetUnitSkillPosition(other, data, entities, localOffset);
+    targetEntity = other;
     return true;
   };
   auto atArmy = [&](Entity army, Entity facing) {
     if (!entities.HasComponent<LocalToWorld>(army)) return false;
-    pos = OffCenter(army, facing, entities, localOffset), targetEntity = army;
+    pos = OffCenter(army, facing, entities, localOffset);
+    targetEntity = army;
     return true;
   };
   auto atHero = [&](Entity army) {
@@ -137,7 +141,8 @@ bool BattleHelper::GetSkillPosition(Entity e, const BlobSkillPosition& data, con
 
 bool BattleHelper::GetSkillPosition(Entity e, const BlobSkillPosition& data, const CBattleUnit& unit, Entity targetEntity,
                                     const EntityManager& entities, bool dstOffsetUseCasterDir, Vec3& pos, Vec3& localOffset) {
-  pos = Vec3(0), localOffset = data.Offset * unit.EffectScale;
+  pos = Vec3(0);
+  localOffset = data.Offset * unit.EffectScale;
   if (!entities.HasComponent<LocalToWorld>(targetEntity)) return false;
   pos = EntityHelper::GetTargetBonePosition(targetEntity, entities, data.BindPointName) +
         FacingOf(dstOffsetUseCasterDir ? e : targetEntity, entities) * localOffset;

@@ -71,7 +71,8 @@ bool BattleHelper::SetArmyTarget(Entity e, CArmy& a, Entity target) {
 
 void BattleHelper::ForgetArmyTarget(Entity e, CArmy& a) {
   ArmyManager::Inst().RemoveNullTarget(e);
-  a.TargetArmy = {}, a.TargetCityConfig = nullptr;
+  a.TargetArmy = {};
+  a.TargetCityConfig = nullptr;
 }
 
 void BattleHelper::StopFight(Entity entity) {
@@ -101,7 +102,8 @@ void BattleHelper::PlayFightingSound(Entity army, const Vec3& pos) {
     entities.SetComponentData(sound, CFollow::Create(army, Vec3(0)));
     entities.SetComponentData(sound, Translation{pos});
     entities.AddComponentData(sound, CFightingEffect::Create(army, {}));
-    effect.SoundTarget = target, effect.SoundEntity = sound;
+    effect.SoundTarget = target;
+    effect.SoundEntity = sound;
   }
   entities.SetComponentData(army, effect);
 }

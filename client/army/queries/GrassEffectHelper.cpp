@@ -19,8 +19,13 @@ void GrassEffectHelper::PlayEffect(Entity army, int32_t BuffSceneEffect) {
 
 void GrassEffectHelper::PlayEffect(float searchRange, const Vec3& position, float BuffSceneEffect) {
   BlobResDesc effect;
-  if (BuffSceneEffect == GRASS_EFFECT_FIRE) searchRange += 1.5f, effect = BattleData::Value().BurnEffect;
-  else if (BuffSceneEffect == GRASS_EFFECT_BLOW) searchRange += 1.5f + 4, effect = BattleData::Value().BlowEffect;
+  if (BuffSceneEffect == GRASS_EFFECT_FIRE) {
+    searchRange += 1.5f;
+    effect = BattleData::Value().BurnEffect;
+  } else if (BuffSceneEffect == GRASS_EFFECT_BLOW) {
+    searchRange += 1.5f + 4;
+    effect = BattleData::Value().BlowEffect;
+  }
   if (!NamesEffect(effect)) return;
   EntityHelper::PlayEffect({.ResName = effect,
                             .Layer = BattleLayer::Effect,

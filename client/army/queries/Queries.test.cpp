@@ -36,7 +36,8 @@ TEST_F(QueriesTest, UnitsAreChosenByRowAndByChance) {
   ArmyHelper::GetArmyLastRowUnits(army, ArmyOf(army), entities, found);
   EXPECT_THAT(found, ElementsAre(rows[1], rows[2]));
 
-  entities.AddComponent<CDead>(rows[1]), entities.AddComponent<CDead>(rows[2]);
+  entities.AddComponent<CDead>(rows[1]);
+  entities.AddComponent<CDead>(rows[2]);
   found.clear();
   for (int i = 0; i < 20; ++i) ArmyHelper::GetArmyUnitsRandom(army, found);
   EXPECT_EQ(found, std::vector(20, rows[0]));
@@ -83,7 +84,8 @@ TEST_F(QueriesTest, SkillPositionsFallBackOrFail) {
   for (const auto& one : cases) {
     SCOPED_TRACE(&one - cases);
     CArmy& a = entities.Write<CArmy>(army);
-    a.TargetArmy = one.targetArmy, a.TargetPosition = {7, 7, 7};
+    a.TargetArmy = one.targetArmy;
+    a.TargetPosition = {7, 7, 7};
     CBattleUnit unit{.Army = army, .TargetUnit = one.targetUnit, .EffectScale = 2};
     Vec3 at, offset;
     Entity on;
@@ -106,7 +108,8 @@ TEST_F(QueriesTest, SkillPositionsFallBackOrFail) {
 TEST_F(QueriesTest, TheGuardsNearbyTurnOnAnAttacker) {
   Entity army = Army(1), soldier = Unit(army), city = Building(50);
   Entity guard = Put(Unit(city, Near1, CGarrison{}), {1.9f, 0, 0});
-  Put(Unit(city, Near1, CGarrison{}), {2.1f, 0, 0}), Unit(city, Near1, CGarrison{.IsPatrol = true});
+  Put(Unit(city, Near1, CGarrison{}), {2.1f, 0, 0});
+  Unit(city, Near1, CGarrison{.IsPatrol = true});
   CArmy a = ArmyOf(army);
   EXPECT_TRUE(BattleHelper::SetArmyTarget(army, a, city));
   EXPECT_THAT(AllWith<CTimingPlaySkill>(), ElementsAre(guard));
@@ -119,13 +122,15 @@ TEST_F(QueriesTest, TheGuardsNearbyTurnOnAnAttacker) {
 
 TEST_F(QueriesTest, ARayFindsTheNearestBlockByItsTurnedBounds) {
   Entity near = Put(Body(Vec3(0), CArmySubMatrix{{{0, 0, 5}, 1}}), {-5, 0, 10}, kEast);
-  Body({0, 0, 20}, CArmySubMatrix{{Vec3(0), 1}}), Body({-5, 0, 2}, CArmySubMatrix{{Vec3(0), 1}});
+  Body({0, 0, 20}, CArmySubMatrix{{Vec3(0), 1}});
+  Body({-5, 0, 2}, CArmySubMatrix{{Vec3(0), 1}});
   Query blocks = entities.CreateEntityQuery(QueryDesc().All<CArmySubMatrix>());
   EXPECT_EQ(RunRaycast(JobRaycastArmyMatrix{Vec3(0), Math::Forward()}, blocks).HitArmy, near);
 }
 
 TEST_F(QueriesTest, GrassBurnsAndBlowsBeyondTheArmy) {
-  data->BurnedEffect = {EAssetType::Effect, "burn"}, data->BlowEffect = {EAssetType::Effect, "blow"};
+  data->BurnedEffect = {EAssetType::Effect, "burn"};
+  data->BlowEffect = {EAssetType::Effect, "blow"};
   BattleData::SetData(data);
   for (auto [kind, radius, name, scale] : {std::tuple(1.f, 3.f, "burn", 4.5f), {2.f, 0.2f, "blow", 6.f}}) {
     GrassEffectHelper::PlayEffect(GrassEffectHelper::CreateBreakingArea(nullptr, {.Radius = radius}, Vec3(0), kind), Vec3(0), kind);

@@ -37,7 +37,10 @@ void ScanArmies(const Job& job, const Chunk& chunk, float radiusExpand, Hit hit)
 
 auto KeepNearest(const Chunk& chunk, Entity& nearest, float& nearestSquare) {
   return [&](int row, const Vec3&, float square) {
-    if (square < nearestSquare) nearest = chunk.Entities()[row], nearestSquare = square;
+    if (square < nearestSquare) {
+      nearest = chunk.Entities()[row];
+      nearestSquare = square;
+    }
   };
 }
 
@@ -46,8 +49,11 @@ auto KeepNearest(const Chunk& chunk, Entity& nearest, float& nearestSquare) {
 void JobRaycastArmy::Execute(Chunk& chunk) {
   ScanArmies(*this, chunk, 0, [&](const CArmy& army, const Vec3& center) {
     float distance = Math::DistanceXZ(center, HitPoint);
-    if (std::pair(army.PickPriority, distance) < std::pair(HitPriority, HitArmySqrDist))
-      HitArmyId = army.Id, HitArmySqrDist = distance, HitPriority = army.PickPriority;
+    if (std::pair(army.PickPriority, distance) < std::pair(HitPriority, HitArmySqrDist)) {
+      HitArmyId = army.Id;
+      HitArmySqrDist = distance;
+      HitPriority = army.PickPriority;
+    }
   });
 }
 

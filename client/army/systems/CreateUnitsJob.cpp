@@ -33,7 +33,8 @@ CreateUnitsSettings CreateUnitsSettings::Now() {
 }
 
 void ArmyInfo::Init(std::span<const ChildEntity> children, const EntityManager& entities) {
-  mUnits.clear(), aLiveUnit.clear();
+  mUnits.clear();
+  aLiveUnit.clear();
   for (const ChildEntity& child : children) {
     const CArmyUnit* unit = entities.Find<CArmyUnit>(child.Value);
     if (!unit || entities.HasComponent<CDead>(child.Value)) continue;
@@ -50,7 +51,8 @@ void ArmyInfo::SetPosition(const ArmyUnitPosition& p) {
 
 void ArmyInfo::SetFightPosition(const ArmyUnitPosition& p) {
   ArmyUnit& slot = GetUnit(p.UnitId, p.UnitIndex);
-  slot.FightPosition = p.Position, slot.FightIndex = p.IndexInFormation;
+  slot.FightPosition = p.Position;
+  slot.FightIndex = p.IndexInFormation;
 }
 
 int32_t ArmyInfo::GetExistUnitCount(int64_t unitId) const { return int32_t(std::ranges::count(aLiveUnit, unitId, &Key::first)); }
@@ -202,7 +204,8 @@ void CreateUnitsJob::Recruit(Served& served, const ArmyUnitInfo& info, int32_t i
 void CreateUnitsJob::SetUnitFormationPos(CArmyUnit& unit, const ArmyUnit& slot) {
   unit.StandOffset = unit.MoveOffset = slot.Position;
   unit.FightOffset = slot.FightPosition;
-  unit.IdleIndex = slot.IdleIndex, unit.FightIndex = slot.FightIndex;
+  unit.IdleIndex = slot.IdleIndex;
+  unit.FightIndex = slot.FightIndex;
 }
 
 }  // namespace ECS::Zarn

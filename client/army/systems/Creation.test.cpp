@@ -16,7 +16,10 @@ using testing::HasSubstr;
 namespace {
 
 struct Creation : UnitsTest {
-  ~Creation() override { ArmyMatrixData::Ref = nullptr, Velkin::BigSceneFx::Facade::Common::GetViewDist = {}; }
+  ~Creation() override {
+    ArmyMatrixData::Ref = nullptr;
+    Velkin::BigSceneFx::Facade::Common::GetViewDist = {};
+  }
 
   void Recount(Entity army, int32_t count, bool deadAction = false) {
     entities.GetBuffer<ArmyUnitInfo>(army)[0].Count = count;
@@ -34,10 +37,15 @@ struct Creation : UnitsTest {
     params.Id = 1;
     for (auto [id, count, position] : {std::tuple(1, spearmen, Near1), {2, archers, Far1}}) {
       ArmyMatrixUnitCreateInfo& info = *params.AddUnit();
-      info.UnitId = id, info.Count = count, info.FormationPositionId = int32_t(position), info.Scale = 3, info.UnitOffsetY = 0.5f;
+      info.UnitId = id;
+      info.Count = count;
+      info.FormationPositionId = int32_t(position);
+      info.Scale = 3;
+      info.UnitOffsetY = 0.5f;
     }
     ArmyMatrixManager::Inst().RefreshArmy(params);
-    return Run(2), ArmyMatrixManager::Inst().FindArmy(1);
+    Run(2);
+    return ArmyMatrixManager::Inst().FindArmy(1);
   }
   std::vector<Entity> Models(Entity matrix) {
     std::vector<Entity> models;
@@ -86,7 +94,10 @@ TEST_F(Creation, AFormationIsCentredOnTheArmysPlaceOnce) {
 }
 
 TEST_F(Creation, ABattleArmyRefillsOnlyActiveSlotsThatAreEmpty) {
-  Entity army = Raise(EArmy::Army, {Kind(1, 4)}, [](auto& cmd) { cmd.IsBattleArmy = true, cmd.EmptySlots = {3}; });
+  Entity army = Raise(EArmy::Army, {Kind(1, 4)}, [](auto& cmd) {
+    cmd.IsBattleArmy = true;
+    cmd.EmptySlots = {3};
+  });
   const std::vector<Entity> first = Units(army);
   ASSERT_EQ(first.size(), 3u);
   entities.DestroyEntity(std::array{first[0], first[2]});
@@ -99,7 +110,10 @@ TEST_F(Creation, ABattleArmyRefillsOnlyActiveSlotsThatAreEmpty) {
 }
 
 TEST_F(Creation, FromFarAnIconStandsForTheUnitsAndAtHomeNoneAreMade) {
-  Entity army = Raise(EArmy::March, {Kind(1, 4)}, [](auto& cmd) { cmd.IconResName = "Icon.asset", cmd.EnableFakeShadow = true; });
+  Entity army = Raise(EArmy::March, {Kind(1, 4)}, [](auto& cmd) {
+    cmd.IconResName = "Icon.asset";
+    cmd.EnableFakeShadow = true;
+  });
   const Entity icon = entities.Read<CArmy>(army).Icon;
   EXPECT_TRUE(entities.HasComponent<Disabled>(icon));
   const SBattleStats& stats = *SBattleStats::Inst();
@@ -159,9 +173,13 @@ TEST_F(Creation, UnitsSeenAnewDoWhatTheirArmyDoes) {
   Entity foe = Raise(EArmy::March, {Kind(1, 1)}), fighting = Raise(EArmy::March, {Kind(1, 1)}),
          resting = Raise(EArmy::Monster, {Kind(1, 1)});
   CArmy& a = entities.Write<CArmy>(fighting);
-  a.InFighting = true, a.TargetArmy = foe;  // as its last skill has left it
+  a.InFighting = true;
+  a.TargetArmy = foe;  // as its last skill has left it
   entities.Write<CArmy>(resting).IdleAnim = "rest";
-  for (int lod : {3, 2}) BattleSettings::ViewLod(lod), Run(3);
+  for (int lod : {3, 2}) {
+    BattleSettings::ViewLod(lod);
+    Run(3);
+  }
   EXPECT_EQ(entities.Read<CBattleUnit>(Units(fighting).at(0)).TargetUnit, Units(foe).at(0));
   EXPECT_EQ(Clip(Units(resting).at(0)), "rest");
 }
@@ -175,8 +193,14 @@ TEST_F(Creation, EqualMechasMarchSideBySide) {
 }
 
 TEST_F(Creation, TheFallenGetNoSecondBodyWhenTheCameraMovesAway) {
-  auto isDead = [](auto& cmd) { cmd.State = EArmyState::Death, cmd.DropAndDestroy = false; };
-  Raise(EArmy::SingleUnit, {}, [&](auto& cmd) { isDead(cmd), cmd.unitInfo = Kind(1, 1).unitInfo; });
+  auto isDead = [](auto& cmd) {
+    cmd.State = EArmyState::Death;
+    cmd.DropAndDestroy = false;
+  };
+  Raise(EArmy::SingleUnit, {}, [&](auto& cmd) {
+    isDead(cmd);
+    cmd.unitInfo = Kind(1, 1).unitInfo;
+  });
   Raise(EArmy::Other, {Kind(1, 1)}, isDead);
   Raise(EArmy::Monster, {Kind(1, 1)});
   CmdArmyDeath death;
@@ -191,7 +215,9 @@ TEST_F(Creation, TheFallenGetNoSecondBodyWhenTheCameraMovesAway) {
 
 TEST_F(Creation, UnitsTakeTheGlobalScaleAndGrowWithTheViewDistance) {
   UnitInfoEx growing = Kind(2, 1);
-  growing.unitInfo->dynamicScaleRatio = 2, growing.unitInfo->baseDistance = 20, growing.unitInfo->maxDistance = 60;
+  growing.unitInfo->dynamicScaleRatio = 2;
+  growing.unitInfo->baseDistance = 20;
+  growing.unitInfo->maxDistance = 60;
   Entity plain = Units(Raise(EArmy::March, {Kind(1, 1)}, [](auto& cmd) { cmd.scale = 2; }))[0];
   Entity exempt = Units(Raise(EArmy::March, {Kind(1, 1)}, [](auto& cmd) { cmd.DisableUnitGlobalScale = true; }))[0];
   Entity grower = Units(Raise(EArmy::March, {growing}))[0];
@@ -204,7 +230,10 @@ TEST_F(Creation, UnitsTakeTheGlobalScaleAndGrowWithTheViewDistance) {
   for (auto [unit, scale] : {std::pair(plain, 0.5f), {weapon, 0.5f}, {exempt, 1}, {grower, 0.375f}, {late, 0.25f}})
     EXPECT_EQ(entities.Read<Scale>(unit).Value, scale);
   EXPECT_EQ(entities.Read<CBattleUnit>(plain).EffectScale, 0.5f);
-  for (float factor : {0.1f, 0.0f, 0.25f}) BattleSettings::ArmyUnitGlobalScale(factor), Run();
+  for (float factor : {0.1f, 0.0f, 0.25f}) {
+    BattleSettings::ArmyUnitGlobalScale(factor);
+    Run();
+  }
   EXPECT_NEAR(entities.Read<Scale>(weapon).Value, 0.5f, 0.001f) << "after the castle's full view";
   VlkGame::AtRestart::RenewAll();
   EXPECT_EQ(BattleSettings::ArmyUnitGlobalScale(), 1);
@@ -236,5 +265,6 @@ TEST_F(Creation, MissingDataIsLoggedOnceAndShowsNobody) {
   EXPECT_THAT(log.Take(), HasSubstr("army_formation.asset"));
   EXPECT_EQ(Blocks(Matrix(100, 100)), "");
   EXPECT_THAT(log.Take(), HasSubstr("army_matrix.asset"));
-  Raise(EArmy::Other, {Kind(1, 3)}), Matrix(200, 200);
+  Raise(EArmy::Other, {Kind(1, 3)});
+  Matrix(200, 200);
 }

@@ -52,7 +52,8 @@ TEST_F(Movement, AnArmyKeepsTheServersTimes) {
   EXPECT_THAT(Facing(army), At(1, 0, 0));
 
   for (auto [pause, speed, x] : {std::tuple(true, 1.0f, 1.0f), {false, 0.5f, 1.5f}, {false, 2, 2.5f}}) {
-    entities.Write<CArmyMove>(army).Pause = pause, entities.Write<CPlaySpeed>(army).Value = speed;
+    entities.Write<CArmyMove>(army).Pause = pause;
+    entities.Write<CPlaySpeed>(army).Value = speed;
     Wait(0.5f);
     EXPECT_FLOAT_EQ(Position(army).x, x);
   }
@@ -66,7 +67,8 @@ TEST_F(Movement, AnArmyKeepsTheServersTimes) {
 TEST_F(Movement, AnArmyThatSetsOutAsThePhoneWakesIsWhereTheServerHasIt) {
   Entity army = Raise(EArmy::March, {Kind(1, 1)});
   auto* cmd = CommandCenter::GetCommand<CmdArmyMove>(lastId);
-  cmd->routePosList = {Point(0, 0, 0), Point(0, 120, 120)}, cmd->DontFixPos = true;
+  cmd->routePosList = {Point(0, 0, 0), Point(0, 120, 120)};
+  cmd->DontFixPos = true;
   CommandCenter::Inst().Post(cmd);
   Run(1, 20);
   EXPECT_NEAR(Position(army).z, 20, 0.5f);
@@ -98,7 +100,8 @@ TEST_F(Movement, ACurveIsTakenUpWhereTheServerHasIt) {
   auto road = std::make_shared<Utils::BezierPath>();
   road->InitPath(std::array{Ground(10, 0), Ground(14, 3), Ground(18, 0)});
   BPVector3 end = Point(18, 0, 3), curve = end;
-  curve.bezier = road, curve.duration = 4;
+  curve.bezier = road;
+  curve.duration = 4;
   March(army, {curve, end});
   Wait(1);
   EXPECT_THAT(Position(army), On(14, 3));
@@ -135,8 +138,10 @@ TEST_F(Movement, FollowersCloseInFastestFromBehind) {
 }
 
 TEST_F(Movement, SoldiersComeThroughTheGateRowByRowAndStandAtTheEnd) {
-  Entity army = Raise(EArmy::March, {Kind(1, 1), Kind(2, 1)},
-                      [](auto& cmd) { cmd.State = EArmyState::Move, cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
+  Entity army = Raise(EArmy::March, {Kind(1, 1), Kind(2, 1)}, [](auto& cmd) {
+    cmd.State = EArmyState::Move;
+    cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding;
+  });
   const std::vector<Entity> units = Units(army);
   March(army, {Point(0, 0, 0), Point(0, 2, 2)});
   for (auto shown : {std::pair(false, false), {true, false}, {true, true}}) {
@@ -148,8 +153,10 @@ TEST_F(Movement, SoldiersComeThroughTheGateRowByRowAndStandAtTheEnd) {
   EXPECT_EQ(Clip(units[1]), "idle");
   EXPECT_EQ(CountOf<CFollowArmy>(), 0);
 
-  army = Raise(EArmy::March, {Kind(1, 1), Kind(2, 1)},
-               [](auto& cmd) { cmd.State = EArmyState::Move, cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
+  army = Raise(EArmy::March, {Kind(1, 1), Kind(2, 1)}, [](auto& cmd) {
+    cmd.State = EArmyState::Move;
+    cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding;
+  });
   March(army, {Point(0, 0, 0), Point(0, 20, 20)});
   entities.Write<CArmy>(army).BirthPosition = Ground(0, 10);
   Run(2);
@@ -158,12 +165,15 @@ TEST_F(Movement, SoldiersComeThroughTheGateRowByRowAndStandAtTheEnd) {
 
 TEST_F(Movement, SoldiersWhoseWayEndsAtTheGateComeOutOfItToo) {
   for (float way : {0.5f, 0.05f}) {
-    Entity army = Raise(EArmy::March, {Kind(1, 1), Kind(2, 1)},
-                        [](auto& cmd) { cmd.State = EArmyState::Move, cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
+    Entity army = Raise(EArmy::March, {Kind(1, 1), Kind(2, 1)}, [](auto& cmd) {
+      cmd.State = EArmyState::Move;
+      cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding;
+    });
     March(army, {Point(0, 0, 0), Point(0, way, way)});
     Wait(1);
     EXPECT_TRUE(std::ranges::all_of(Units(army), IsVisible)) << way;
-    entities.DestroyEntity(Units(army)), RequestUnits(army, {});
+    entities.DestroyEntity(Units(army));
+    RequestUnits(army, {});
     Run(2);
     EXPECT_TRUE(std::ranges::all_of(Units(army), IsVisible)) << way << ", made anew";
   }
@@ -194,7 +204,9 @@ TEST_F(Movement, AWalkToTheSlotIsShortOrNone) {
 TEST_F(Movement, BesiegersStandOnTheOutlineWhereverTheCityIs) {
   Entity unit = Alone([](auto& cmd) { cmd.position = Ground(50, 20); }), enemy = Alone();
   CArmy& army = entities.Write<CArmy>(ArmyOf(unit));
-  army.InFighting = true, army.TargetArmy = ArmyOf(enemy), army.TargetPosition = Ground(50, 25);
+  army.InFighting = true;
+  army.TargetArmy = ArmyOf(enemy);
+  army.TargetPosition = Ground(50, 25);
   army.TargetCityConfig = BlobCityConfig::Create(1, std::array<Vec3, 4>{{{-2, 0, -2}, {-2, 0, 2}, {2, 0, 2}, {2, 0, -2}}});
   EXPECT_TRUE(army.TargetCityConfig->InCity(Ground(51, 24), army.TargetPosition));
   EXPECT_FALSE(army.TargetCityConfig->InCity(Ground(52.5f, 25), army.TargetPosition));
@@ -204,8 +216,10 @@ TEST_F(Movement, BesiegersStandOnTheOutlineWhereverTheCityIs) {
 }
 
 TEST_F(Movement, ASubUnitStepsOutClosesInAndShrinksBack) {
-  Entity unit = Alone([](auto& cmd) { cmd.radius = 1; }),
-         enemy = Alone([](auto& cmd) { cmd.position = Ground(1, 9), cmd.radius = 2; });
+  Entity unit = Alone([](auto& cmd) { cmd.radius = 1; }), enemy = Alone([](auto& cmd) {
+                                                            cmd.position = Ground(1, 9);
+                                                            cmd.radius = 2;
+                                                          });
   entities.AddComponentData(unit, CSubUnit{});
   entities.AddComponentData(unit, CSubUnitMovePoint::Create({1, 0, 0}, 5.0f));
   Wait(0.5f);

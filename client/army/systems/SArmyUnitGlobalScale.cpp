@@ -28,7 +28,10 @@ SArmyUnitGlobalScale* SArmyUnitGlobalScale::Inst() { return instance; }
 
 void SArmyUnitGlobalScale::GlobalScale(float scale) {
   scale = std::max(scale, 0.001f);  // what units wear grows in proportion, and would never come back from 0
-  if (std::fabs(scale - mGlobalScale) >= 0.001f) mGlobalScale = scale, mDirty = true;
+  if (std::fabs(scale - mGlobalScale) >= 0.001f) {
+    mGlobalScale = scale;
+    mDirty = true;
+  }
 }
 
 void SArmyUnitGlobalScale::OnCreate() {

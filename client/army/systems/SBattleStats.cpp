@@ -25,7 +25,10 @@ void SBattleStats::OnUpdate() {
       auto count = [&](EArmy type) { return int32_t(std::ranges::count(units, type, &CBattleUnit::ArmyType)); };
       counted = {&chunk, chunk.Count(), count(EArmy::Army), count(EArmy::March), count(EArmy::Monster)};
     }
-    all_ += counted.all, battle_ += counted.battle, march_ += counted.march, monster_ += counted.monster;
+    all_ += counted.all;
+    battle_ += counted.battle;
+    march_ += counted.march;
+    monster_ += counted.monster;
   });
 }
 

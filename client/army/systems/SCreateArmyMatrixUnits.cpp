@@ -40,15 +40,23 @@ class CreateMatrixUnitsJob : UnitJob {
 
   // False where there are troops, but no data to show them by.
   bool Serve(Entity army, Infos infos, const host::Color& color, const Vec3& position, const Quat& rotation) {
-    army_ = army, color_ = color, position_ = position, rotation_ = rotation;
+    army_ = army;
+    color_ = color;
+    position_ = position;
+    rotation_ = rotation;
     std::ranges::sort(infos, [](const auto& a, const auto& b) { return a.CompareTo(b) < 0; });
     Formations formations;
     int64_t sum = 0;
     for (const ArmyMatrixUnitInfo& info : infos) {
       FormationInfo& formation = formations.at(size_t(info.FormationPosition));
-      formation.ArmCount += info.Count, formation.UnitTypeCount += info.Count > 0, sum += info.Count;
+      formation.ArmCount += info.Count;
+      formation.UnitTypeCount += info.Count > 0;
+      sum += info.Count;
     }
-    if (sum < 1) return DestroySubMatrixs(true), true;
+    if (sum < 1) {
+      DestroySubMatrixs(true);
+      return true;
+    }
     if (matrix_.SubMatrixs.empty()) return false;
 
     ShareOut(formations, sum);

@@ -39,14 +39,18 @@ class STimingPlayPatrol : public System {
       } else {
         Out().AddComponentData(entity, CRotateTo::Create(glm::angleAxis(glm::radians(float(patrol.Radians)), Math::Up()), 0.3f));
       }
-      patrol.Running = true, patrol.PlayAnimation = false;
+      patrol.Running = true;
+      patrol.PlayAnimation = false;
       patrol.ElapsedTime -= patrol.Interval;
     }
 
     void Act(Entity entity, CTimingPlayPatrol& patrol) const {
-      if (patrol.ElapsedTime > patrol.Interval) patrol.Running = false, patrol.ElapsedTime = 0;
-      else if (patrol.ElapsedTime > 1000 && !patrol.CanRandomMove && !std::exchange(patrol.PlayAnimation, true))
+      if (patrol.ElapsedTime > patrol.Interval) {
+        patrol.Running = false;
+        patrol.ElapsedTime = 0;
+      } else if (patrol.ElapsedTime > 1000 && !patrol.CanRandomMove && !std::exchange(patrol.PlayAnimation, true)) {
         Play(entity, BattleDefine::ClipNameAttack, ELoopType::Clamp, BattleDefine::ClipNameIdle);
+      }
     }
 
     void Play(Entity entity, const char* clip, ELoopType loop, const char* next = BattleDefine::ClipNameNone) const {

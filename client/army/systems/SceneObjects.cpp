@@ -21,7 +21,10 @@ class CopyArmyTransform : public System {
   void OnUpdate() override {
     // Scene objects lie scattered in memory: asked for all at once, they come side by side.
     query_.ForEach([](const Ref<Transform>& object) {
-      if (object) __builtin_prefetch(&object->LocalPosition()), __builtin_prefetch(&object->Children());
+      if (object) {
+        __builtin_prefetch(&object->LocalPosition());
+        __builtin_prefetch(&object->Children());
+      }
     });
     query_.ForEach([step = 2 * GetWorld().DeltaTime()](const Ref<Transform>& object, const CArmy& army, const Translation& at,
                                                        const Rotation& turn) {
@@ -30,8 +33,12 @@ class CopyArmyTransform : public System {
       if (army.SmoothRotate && !HasFlag(army.LogicFlags, EArmyLogicFlags::IgnoreSmoothRotate))
         rotation = Math::Slerp(kInWorld ? object->Rotation() : object->LocalRotation(), rotation, step);
       const Vec3 centre = at.Value + rotation * army.GetBoundingSphere().Center;
-      if (kInWorld) object->Position(centre), object->Rotation(rotation);
-      else object->LocalPose(centre, rotation, object->LocalScale());
+      if (kInWorld) {
+        object->Position(centre);
+        object->Rotation(rotation);
+      } else {
+        object->LocalPose(centre, rotation, object->LocalScale());
+      }
     });
   }
 

@@ -15,7 +15,8 @@ struct SceneObjects : UnitsTest {
   host::Transform* Link(Entity entity, host::Transform* parent = nullptr) {
     host::Transform* object = host::GameObject::Create("object")->transform();
     object->Parent(parent);
-    return entities.AddComponentObject(entity, object), object;
+    entities.AddComponentObject(entity, object);
+    return object;
   }
 };
 
@@ -48,7 +49,8 @@ TEST_F(SceneObjects, AHiddenArmyHidesTheEffectsOfItsUnits) {
   Entity army = Body({}, CVisible{true}), unit = Body({}, CVisible{true}, CArmyClick{}),
          effect = entities.CreateEntity(WorldSystem::Inst()->EffectArchetypeSynVisable());
   entities.SetComponentData(effect, CVisible{true});
-  EntityHelper::AddChildEntity(army, unit), EntityHelper::AddChildEntity(unit, effect);
+  EntityHelper::AddChildEntity(army, unit);
+  EntityHelper::AddChildEntity(unit, effect);
   host::GameObject* object = Link(effect)->gameObject();
   for (auto [entity, visible, active] :
        {std::tuple(army, false, false), {unit, true, false}, {army, true, true}, {effect, false, false}}) {
@@ -58,17 +60,25 @@ TEST_F(SceneObjects, AHiddenArmyHidesTheEffectsOfItsUnits) {
   }
 
   Entity ambush = Body({}, CVisible{false});
-  entities.SetComponentData(effect, CVisible{true}), Run();
-  EntityHelper::RemoveChildEntity(army, unit, true), EntityHelper::AddChildEntity(ambush, unit), Run();
+  entities.SetComponentData(effect, CVisible{true});
+  Run();
+  EntityHelper::RemoveChildEntity(army, unit, true);
+  EntityHelper::AddChildEntity(ambush, unit);
+  Run();
   EXPECT_FALSE(object->ActiveSelf());
-  EntityHelper::RemoveChildEntity(ambush, unit, false), Run();
+  EntityHelper::RemoveChildEntity(ambush, unit, false);
+  Run();
   EXPECT_TRUE(object->ActiveSelf());
 }
 
 TEST_F(SceneObjects, AWidgetFollowsAndIsSizedByTheView) {
   // Both cameras show 10 up and down, so a point keeps its place.
   auto* screens = host::GameObject::Create("screens")->AddComponent<host::Camera>();
-  for (host::Camera* one : {camera, screens}) one->Orthographic(true), one->OrthographicSize(10), one->FarClip(50);
+  for (host::Camera* one : {camera, screens}) {
+    one->Orthographic(true);
+    one->OrthographicSize(10);
+    one->FarClip(50);
+  }
   camera->transform()->Position({0, 130, 0});
   SlgGame::CameraMgr::Inst().OnAddBaseCamera(camera);
   VlkGame::FrameMgr::Inst().uiCamera = screens;

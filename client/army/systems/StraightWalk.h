@@ -17,7 +17,8 @@ bool IsUnstarted(const Walk& walk) {
 
 template <class Walk>
 void StartWalk(Walk& walk, const Vec3& from, float duration) {
-  walk.SrcPos = from, walk.MoveDuration = duration;
+  walk.SrcPos = from;
+  walk.MoveDuration = duration;
   if constexpr (requires { walk.InvMoveDuration; }) walk.InvMoveDuration = duration > 0 ? 1 / duration : 1;
 }
 

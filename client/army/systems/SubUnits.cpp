@@ -42,7 +42,10 @@ class SSubUnitsMoveToPoint : public System {
           EntityHelper::PullOnGround(pose.position + pose.rotation * walk.DstPosOffset) + Vec3(0, walk.DstPosOffset.y, 0);
       if (IsUnstarted(walk)) {
         StartWalk(walk, position, WalkDuration(position, target, MoveSpeedOf(unit, army)));
-        if (walk.MoveDuration > 0) TurnAlong(entity, target - position), Run(entity, army);
+        if (walk.MoveDuration > 0) {
+          TurnAlong(entity, target - position);
+          Run(entity, army);
+        }
       }
       if (!StepWalk(walk, delta, target, position)) return;
       if (walk.IsShrink) entities.Write<CVisible>(entity).Value = false;
@@ -79,7 +82,10 @@ class SSubUnitsMoveToTarget : public System {
           const float speed = MoveSpeedOf(unit, army);
           walk.DstPos = EntityHelper::PullOnGround(position + Math::NormalizeSafe(way) * gap);
           StartWalk(walk, position, speed > Math::Epsilon && distance > 0.01f ? std::min(distance / speed, 1.0f) : 0);
-          if (walk.MoveDuration > 0) TurnAlong(entity, way), Run(entity, army);
+          if (walk.MoveDuration > 0) {
+            TurnAlong(entity, way);
+            Run(entity, army);
+          }
         }
         if (!StepWalk(walk, delta, walk.DstPos, position)) return;
       }

@@ -12,7 +12,11 @@ void ArmyPose::Look(Entity entity, const EntityManager& entities) {
   entity_ = entity;
   const LocalToWorld* matrix = entities.Find<LocalToWorld>(entity);
   army = matrix ? entities.Find<CArmy>(entity) : nullptr;
-  if (army) position = matrix->Position(), rotation = matrix->Rotation(), forward = rotation * Math::Forward();
+  if (army) {
+    position = matrix->Position();
+    rotation = matrix->Rotation();
+    forward = rotation * Math::Forward();
+  }
 }
 
 Vec3 ArmyPose::Slot(const CArmyUnit& unit, const Vec3& offset) const {

@@ -48,14 +48,16 @@ class CommandTest : public EcsTest {
   }
   template <class Cmd>
   static void Do(int64_t id, Fill<Cmd> fill = {}) {
-    Post(id, fill), CommandCenter::Inst().Update();
+    Post(id, fill);
+    CommandCenter::Inst().Update();
   }
 
   static std::shared_ptr<UnitInfo> Kind(int64_t unitId) { return std::make_shared<UnitInfo>(UnitInfo{.unitId = unitId}); }
   // Its centre lies 1 behind its origin.
   Entity Army(int64_t id, const Vec3& origin = Vec3(0), Fill<CmdArmyCreate> more = {}) {
     Do<CmdArmyCreate>(id, [&](auto& cmd) {
-      cmd.mArmyType = EArmy::Army, cmd.position = origin;
+      cmd.mArmyType = EArmy::Army;
+      cmd.position = origin;
       if (more) more(cmd);
     });
     Entity army = Registered(id);

@@ -23,8 +23,10 @@ class UnitsTest : public EcsTest {
     SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
     auto tuning = std::make_shared<BlobBattleData>();
     tuning->FollowArmySpeed = tuning->FollowArmyRotationSpeed = 4;
-    tuning->ArmyTurnMinAngleCos = 0.9f, tuning->ArmyTurnSmallAngleDist = 1;
-    tuning->MechaMarchPlaneResName = "Plane.asset", tuning->FakeShadowMaterialResName = "Shadow.mat";
+    tuning->ArmyTurnMinAngleCos = 0.9f;
+    tuning->ArmyTurnSmallAngleDist = 1;
+    tuning->MechaMarchPlaneResName = "Plane.asset";
+    tuning->FakeShadowMaterialResName = "Shadow.mat";
     BattleData::Ref = tuning;
     BlobArmyFormationLayout layout{
         std::vector(size_t(EFormationPosition::Num), BlobArmyFormationPosition{.ModelSize = Vec2(1), .ShowCountRatio = 1})};
@@ -32,9 +34,11 @@ class UnitsTest : public EcsTest {
         BlobArmyFormation{.CountCutRatio = 100, .MaxModelCount = 100, .Layouts = {layout, layout}});
   }
   ~UnitsTest() override {
-    BattleData::Ref = nullptr, ArmyFormationData::Ref = nullptr;
+    BattleData::Ref = nullptr;
+    ArmyFormationData::Ref = nullptr;
     UnitConfigCache::Clear();
-    BattleSettings::ViewLod(2), BattleSettings::MapLodChanged = false;
+    BattleSettings::ViewLod(2);
+    BattleSettings::MapLodChanged = false;
     SlgGame::GameState::HomeState(SlgGame::EHomeState::None);
   }
 
@@ -54,11 +58,15 @@ class UnitsTest : public EcsTest {
   // On the ground at the origin, facing z, with its units made.
   Entity Raise(EArmy type, std::vector<UnitInfoEx> kinds, const std::function<void(CmdArmyCreate&)>& more = {}) {
     CmdArmyCreate cmd;
-    cmd.ObjectID = ++lastId, cmd.mArmyType = type, cmd.unitInfos = std::move(kinds), cmd.position = cmd.birthPos = Ground(0, 0),
+    cmd.ObjectID = ++lastId;
+    cmd.mArmyType = type;
+    cmd.unitInfos = std::move(kinds);
+    cmd.position = cmd.birthPos = Ground(0, 0);
     cmd.radius = 4;
     if (more) more(cmd);
     Entity army = ArmyManager::Inst().CreateArmy(cmd);
-    return Run(2), army;
+    Run(2);
+    return army;
   }
   static Vec3 Ground(float x, float z) { return {x, 105, z}; }
   static auto On(float x, float z) { return At(x, 105, z); }

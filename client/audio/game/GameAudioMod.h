@@ -25,7 +25,10 @@ class ZarnGameAudioConfig : public host::DataAsset {
   struct CategoryGroupConfig {
     std::string groupName;
     std::vector<std::string> categories;
-    void Fields(host::FieldList& f) { f("groupName", groupName), f("categories", categories); }
+    void Fields(host::FieldList& f) {
+      f("groupName", groupName);
+      f("categories", categories);
+    }
   };
   std::vector<CategoryGroupConfig> categoryGroups;
   void Fields(host::FieldList& f) override { f("categoryGroups", categoryGroups); }

@@ -66,7 +66,8 @@ void CriwareAudioManager::Initialize(host::GameObject*, const std::string& acfNa
 }
 
 void CriwareAudioManager::Dispose() {
-  CompletedFileSet.clear(), CheckFileTimes.clear();
+  CompletedFileSet.clear();
+  CheckFileTimes.clear();
   for (const Handle& handle : m_activePlayhandleSet)
     if (handle->GetAudioStatus() == eAudioStatus::Prep || handle->IsPaused()) handle->Stop();  // nobody will start it any more
   DropUnusedSheets();
@@ -105,7 +106,10 @@ bool CriwareAudioManager::IsDownloaded(const RuntimeCueSheet& sheet) {
   for (const std::string& name : {sheet.ACBFileName, sheet.AWBFileName}) {
     if (name.empty()) continue;
     auto [checked, first] = CheckFileTimes.try_emplace(name, host::Clock::Coarse(now));
-    if (first || now - checked->second > 1) checked->second = host::Clock::Coarse(now), names.insert(name);
+    if (first || now - checked->second > 1) {
+      checked->second = host::Clock::Coarse(now);
+      names.insert(name);
+    }
   }
   if (names.empty() || (resDownloadChecker && !resDownloadChecker(names))) return false;
   CompletedFileSet.insert({sheet.ACBFileName, sheet.AWBFileName});
@@ -114,7 +118,10 @@ bool CriwareAudioManager::IsDownloaded(const RuntimeCueSheet& sheet) {
 
 // A handle that keeps the sheet, which is on its way from now on.
 CriwareAudioManager::Handle CriwareAudioManager::Load(const PlayAudioRequest& request, RuntimeCueSheet& sheet) {
-  if (!sheet.TryPrepareCueSheet()) return Vlk::Root()->LogError("cueSheet.TryPrepareCueSheet 失败 未找到相关资源！"), nullptr;
+  if (!sheet.TryPrepareCueSheet()) {
+    Vlk::Root()->LogError("cueSheet.TryPrepareCueSheet 失败 未找到相关资源！");
+    return nullptr;
+  }
   Handle handle = m_activePlayhandleSet.emplace_back(VlkCriWarePlaybackHandle::Create(*this, request, sheet));
   sheet.RegistPlayingHandle(handle.get());
   return handle;
@@ -140,7 +147,10 @@ bool CriwareAudioManager::PreLoadAcbAwbAudioFile(const PlayAudioRequest& request
 
 void CriwareAudioManager::LateUpdate() {
   int loaded = 0;
-  for (auto& sheet : m_runtimeCueSheets) sheet->Update(), loaded += sheet->IsCriCueSheetReady();
+  for (auto& sheet : m_runtimeCueSheets) {
+    sheet->Update();
+    loaded += sheet->IsCriCueSheetReady();
+  }
   if (std::exchange(isLowMemory, false)) TryFreeRuntimeCueSheets(std::numeric_limits<int>::max());
   else if (loaded > settings.GC_THRESHOLD) TryFreeRuntimeCueSheets(loaded - settings.GC_TARGET_COUNT);
 
@@ -158,7 +168,10 @@ void CriwareAudioManager::ReleaseEndedHandles() {
 
 void CriwareAudioManager::TryFreeRuntimeCueSheets(int count) {
   for (auto& sheet : m_runtimeCueSheets) {
-    if (sheet->IsCriCueSheetReady() && sheet->CanFree()) sheet->FreeContent(), --count;
+    if (sheet->IsCriCueSheetReady() && sheet->CanFree()) {
+      sheet->FreeContent();
+      --count;
+    }
     if (count == 0) return;
   }
 }

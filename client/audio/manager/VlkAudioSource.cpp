@@ -35,7 +35,10 @@ void VlkAudioSource::Stop() {
 }
 
 void VlkAudioSource::Fields(host::FieldList& f) {
-  f("groupName", groupName), f("cueName", cueName), f("use3DSound", use3DSound), f("radius", radius);
+  f("groupName", groupName);
+  f("cueName", cueName);
+  f("use3DSound", use3DSound);
+  f("radius", radius);
 }
 
 }  // namespace Velkin::Criware

@@ -12,8 +12,10 @@ std::shared_ptr<VlkCriWarePlaybackHandle> VlkCriWarePlaybackHandle::Create(Criwa
                                                                            RuntimeCueSheet& cueSheet) {
   auto handle = std::allocate_shared<VlkCriWarePlaybackHandle>(Tasks::BlockAllocator<VlkCriWarePlaybackHandle>());
   if (auto* own = request.target ? request.target->GetComponent<host::CueSource>() : nullptr) {
-    own->Loop(request.Loop), own->Volume(request.Volume), own->Pitch(request.Pitch),
-        own->Use3dPositioning(request.use3dPositioning);
+    own->Loop(request.Loop);
+    own->Volume(request.Volume);
+    own->Pitch(request.Pitch);
+    own->Use3dPositioning(request.use3dPositioning);
     handle->source = std::make_shared<CriAtomSourceWraper>(own);
   } else {
     auto pooled = manager.AudioVirtualSourcePool()->Get();

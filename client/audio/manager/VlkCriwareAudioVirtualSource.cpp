@@ -18,20 +18,26 @@ GameObjectPositionProvider::GameObjectPositionProvider(host::GameObject* target)
 
 bool GameObjectPositionProvider::GetPosition(float& x, float& y, float& z) {
   host::Vec3 position = transform_ ? transform_->Position() : host::Vec3(0);
-  x = position.x, y = position.y, z = position.z;
+  x = position.x;
+  y = position.y;
+  z = position.z;
   return bool(transform_);
 }
 
 std::string GameObjectPositionProvider::ToString() const { return transform_ ? transform_->Name() : "null"; }
 
 void VlkCriwareAudioVirtualSource::OverrideInitialParameters(bool loop, bool use3dPositioning, float volume, float pitch) {
-  _loop = loop, _use3dPositioning = use3dPositioning, _volume = volume, _pitch = pitch;
+  _loop = loop;
+  _use3dPositioning = use3dPositioning;
+  _volume = volume;
+  _pitch = pitch;
 }
 
 void VlkCriwareAudioVirtualSource::SetInitialParameters() {
   if (!_source) return Vlk::Root()->LogError("[VlkCriwareAudioVirtualSource][SetInitialParameters] source is null.");
   if (m_positionProvider) m_positionProvider->GetPosition(_current.x, _current.y, _current.z);
-  _source->position = _current, _source->velocity = host::Vec3(0);
+  _source->position = _current;
+  _source->velocity = host::Vec3(0);
   _source->Update();
 }
 
@@ -44,7 +50,9 @@ void VlkCriwareAudioVirtualSource::use3dPositioning(bool use) {
 Playback VlkCriwareAudioVirtualSource::Play(const std::shared_ptr<const host::SoundBank>& bank, const std::string& cueName) {
   Stop();
   _player.SetCue(bank, cueName);
-  _player.pitch = _pitch, _player.volume = _volume, _player.loop = _loop;
+  _player.pitch = _pitch;
+  _player.volume = _volume;
+  _player.loop = _loop;
   _player.place = _use3dPositioning ? _source : nullptr;
   return _pb = _player.Start();
 }
@@ -69,15 +77,19 @@ void VlkCriwareAudioVirtualSource::UpdatePosition(float deltaTime) {
   _source->position = _current;
   if (deltaTime > 0 && _hasValidPosition) _source->velocity = _current - _last;
   _source->Update();
-  _last = _current, _hasValidPosition = true;
+  _last = _current;
+  _hasValidPosition = true;
 }
 
 void VlkCriwareAudioVirtualSource::InternalDispose() {
   m_positionProvider.reset();
   Stop();
   // Nothing of this sound reaches the next one, nor the other way round: a release tail keeps the place that it had.
-  _player.timeStretch = 1, _player.controls.clear(), _player.selectorLabels.clear();
-  _player.SetCue(nullptr, {}), _player.place.reset();
+  _player.timeStretch = 1;
+  _player.controls.clear();
+  _player.selectorLabels.clear();
+  _player.SetCue(nullptr, {});
+  _player.place.reset();
   if (_source.use_count() > 1) _source = std::make_shared<host::SoundPlace>(*_source);
   if (auto* manager = CriwareAudioManager::Instance()) manager->AudioVirtualSourcePool()->Put(shared_from_this());
 }

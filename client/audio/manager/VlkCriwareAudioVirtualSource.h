@@ -47,9 +47,15 @@ class VlkCriwareAudioVirtualSource : public IVlkAudioSource, public std::enable_
   virtual void SetInitialParameters();
   virtual void UpdatePosition(float deltaTime);
 
-  void SetPositionInternal(float x, float y, float z) { _current = {x, y, z}, m_positionDirty = true; }
+  void SetPositionInternal(float x, float y, float z) {
+    _current = {x, y, z};
+    m_positionDirty = true;
+  }
   void OverrideInitialParameters(bool loop, bool use3dPositioning, float volume, float pitch);
-  void Initialize() { _hasValidPosition = false, SetInitialParameters(); }
+  void Initialize() {
+    _hasValidPosition = false;
+    SetInitialParameters();
+  }
   void CriInternalLateUpdate(float deltaTime);
   void UpdatePlayback() { _player.Update(_pb); }
   host::SoundPlayer::Status playerStatus() const { return _player.GetStatus(); }

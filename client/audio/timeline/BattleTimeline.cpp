@@ -169,7 +169,8 @@ void BattleTimeline::Play(std::string param, Action<const std::string&> playEndA
   Reset();
   if (!director_) return;  // somebody else who listened has destroyed it
   director_->stopped += {this, &BattleTimeline::OnStopped};
-  CallBackParam = std::move(param), TimePlayEndAct = std::move(playEndAct);
+  CallBackParam = std::move(param);
+  TimePlayEndAct = std::move(playEndAct);
   away_ = true;
   // The battle waits for its end also where there is nothing to play, or where that is hidden. Not at once: the callback may play
   // it again.

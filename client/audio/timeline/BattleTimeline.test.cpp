@@ -38,7 +38,8 @@ class Skills : public Velkin::Scenes::SceneTest {
            R"({"components": {"PlayableDirector": {"asset": "Cleave.asset", "playOnAwake": false}, "GameTimelineConfig": {
              "TargetPosition": [0, 0, 3], "CasterRotation": [0, 90, 0], "EReplaceTypes": ["Caster", "Bind", "Equip_RHand", "Target"]}}})"}});
     auto* unit = Of<EquipAttachComponent>(Archetypes::StandardEntity());
-    caster = Loaded("Unit.prefab", unit, {10, 0, 10}), target = Loaded("Unit.prefab", unit, {1, 0, 1});
+    caster = Loaded("Unit.prefab", unit, {10, 0, 10});
+    target = Loaded("Unit.prefab", unit, {1, 0, 1});
     EXPECT_TRUE(skill.Init(VlkEntityGameObject::Of(Loaded("Cleave.prefab", Archetypes::StandardEntity()).get())));
   }
   Object* Bound(EReplaceType role, int index = 0) { return skill.Director()->GetGenericBinding(skill.GetTrack(role, index)); }
@@ -60,20 +61,25 @@ TEST_F(Skills, UnitsArePlacedAndBoundAndPutBackAfterTheCallback) {
 
   std::string ends;
   auto done = [&](const std::string& param) { ends += Format("{0}@{1} ", param, target->Position().z); };
-  skill.Play("first", done), Frames();
-  skill.Play("second", done), Frames(2);
+  skill.Play("first", done);
+  Frames();
+  skill.Play("second", done);
+  Frames(2);
   EXPECT_TRUE(Near(caster->Rotation() * Vec3(0, 0, 1), {1, 0, 0}));
   EXPECT_EQ(std::pair(sword->Parent()->Name(), sword->LocalScale().x), std::pair(std::string("Hand"), 2.0f));
-  Frames(8), skill.Stop();
+  Frames(8);
+  skill.Stop();
   EXPECT_EQ(std::pair(sword->Parent()->Name(), sword->LocalScale().x), std::pair(std::string("Back"), 1.0f));
   EXPECT_EQ(ends, "second@13 ");
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}) && Near(caster->Rotation() * Vec3(0, 0, 1), {0, 0, 1}));
-  skill.Play("skipped", nullptr), Frames(3);
+  skill.Play("skipped", nullptr);
+  Frames(3);
   EXPECT_EQ(sword->Parent()->Name(), "Hand");
   skill.Stop();
   EXPECT_EQ(sword->Parent()->Name(), "Back");
   skill.GetClip(Equip_RHand, 1, 1)->duration = skill.Duration();
-  skill.Play("to its end", nullptr), Frames(3);
+  skill.Play("to its end", nullptr);
+  Frames(3);
   EXPECT_EQ(sword->LocalScale().x, 2);
   Frames(8);
   EXPECT_EQ(sword->LocalScale().x, 1);
@@ -86,16 +92,22 @@ TEST_F(Skills, UnitsComeBackAlsoWhereOneSkillFollowsTheOther) {
     skill.SetBattleInfo(caster.get(), target.get());
     skill.Play("", std::move(done));
   };
-  begin(nullptr), Frames();
-  begin([&](const std::string&) { begin(nullptr); }), Frames();
+  begin(nullptr);
+  Frames();
+  begin([&](const std::string&) { begin(nullptr); });
+  Frames();
   skill.Stop();
   EXPECT_TRUE(Near(target->Position(), {10, 0, 13}));
   skill.Stop();
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}));
   for (const char* dropped : {"before it plays", "in mid-play", "disposed"}) {
     auto one = std::make_unique<BattleTimeline>();
-    one->Init(skill.Director()->gameObject()), one->SetBattleInfo(caster.get(), target.get());
-    if (*dropped != 'b') one->Play("", nullptr), Frames();
+    one->Init(skill.Director()->gameObject());
+    one->SetBattleInfo(caster.get(), target.get());
+    if (*dropped != 'b') {
+      one->Play("", nullptr);
+      Frames();
+    }
     if (*dropped == 'd') one->Dispose();
     one.reset();
     EXPECT_TRUE(Near(target->Position(), {1, 0, 1})) << dropped;
@@ -107,8 +119,12 @@ TEST_F(Skills, AUnitOfTwoSkillsGoesHomeWithTheLastOfThem) {
   for (bool firstEndsFirst : {true, false}) {
     BattleTimeline second;
     second.Init(VlkEntityGameObject::Of(Loaded("Cleave.prefab", Archetypes::StandardEntity()).get()));
-    skill.SetBattleInfo(caster.get(), target.get()), skill.Play("", nullptr), Frames();
-    second.SetBattleInfo(other.get(), target.get()), second.Play("", nullptr), Frames();
+    skill.SetBattleInfo(caster.get(), target.get());
+    skill.Play("", nullptr);
+    Frames();
+    second.SetBattleInfo(other.get(), target.get());
+    second.Play("", nullptr);
+    Frames();
     (firstEndsFirst ? skill : second).Stop();
     EXPECT_TRUE(Near(target->Position(), firstEndsFirst ? Vec3(20, 0, 23) : Vec3(10, 0, 13)));
     (firstEndsFirst ? second : skill).Stop();
@@ -118,8 +134,12 @@ TEST_F(Skills, AUnitOfTwoSkillsGoesHomeWithTheLastOfThem) {
   target->Rotation(east);
   BattleTimeline cure;
   cure.Init(VlkEntityGameObject::Of(Loaded("Cleave.prefab", Archetypes::StandardEntity()).get()));
-  skill.SetBattleInfo(caster.get(), target.get()), cure.SetBattleInfo(target.get(), target.get());
-  for (BattleTimeline* one : {&skill, &cure}) one->Play("", nullptr), one->Stop();
+  skill.SetBattleInfo(caster.get(), target.get());
+  cure.SetBattleInfo(target.get(), target.get());
+  for (BattleTimeline* one : {&skill, &cure}) {
+    one->Play("", nullptr);
+    one->Stop();
+  }
   EXPECT_TRUE(Near(target->Rotation() * Vec3(0, 0, 1), {1, 0, 0})) << "he cures himself while he is struck";
 }
 
@@ -133,14 +153,17 @@ TEST_F(Skills, OfTwoUnitsWithOneSkillEachDrawsHisOwnSword) {
   Transform *sword = armed(*caster), *foes = armed(*target);
   BattleTimeline second;
   second.Init(VlkEntityGameObject::Of(Loaded("Cleave.prefab", Archetypes::StandardEntity()).get()));
-  skill.SetBattleInfo(caster.get(), target.get()), second.SetBattleInfo(target.get(), caster.get());
-  skill.Play("", nullptr), Frames(2);
+  skill.SetBattleInfo(caster.get(), target.get());
+  second.SetBattleInfo(target.get(), caster.get());
+  skill.Play("", nullptr);
+  Frames(2);
   EXPECT_EQ(sword->Parent()->Name() + foes->Parent()->Name(), "HandBack");
 }
 
 TEST_F(Skills, WhoTakesOverTheObjectOfAUnitThatLeftStaysWhereHeIs) {
   skill.SetBattleInfo(caster.get(), target.get());
-  skill.Play("", nullptr), Frames();
+  skill.Play("", nullptr);
+  Frames();
   auto* object = VlkEntityGameObject::Of(target.get());
   Remove(target);
   EXPECT_FALSE(Bound(Target));
@@ -153,7 +176,8 @@ TEST_F(Skills, WhoTakesOverTheObjectOfAUnitThatLeftStaysWhereHeIs) {
 TEST_F(Skills, MissingEquipmentEndsTheBindingAndAUnitWithoutAnObjectIsRefused) {
   skill.SetBattleInfo(caster.get(), Add("Unit.prefab", Archetypes::StandardEntity()).get());
   EXPECT_THAT(log.Take(), testing::HasSubstr("the target has no scene object"));
-  skill.Play("", nullptr), skill.Stop();
+  skill.Play("", nullptr);
+  skill.Stop();
   EXPECT_FALSE(Bound(Caster));
   skill.SetBattleInfo(caster.get(), target.get());
   EXPECT_TRUE(Bound(Caster) && !Bound(Target));
@@ -161,7 +185,8 @@ TEST_F(Skills, MissingEquipmentEndsTheBindingAndAUnitWithoutAnObjectIsRefused) {
 
   skill.Director()->Asset(nullptr);
   std::string ends;
-  skill.Play("nothing to play", [&](const std::string& param) { ends += param; }), Frames();
+  skill.Play("nothing to play", [&](const std::string& param) { ends += param; });
+  Frames();
   EXPECT_EQ(ends, "nothing to play");
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}));
 }
@@ -170,11 +195,18 @@ TEST_F(Skills, OneThatPlaysAgainAndAgainMayBeHiddenAndDropped) {
   auto* director = skill.Director();
   auto one = std::make_unique<BattleTimeline>();
   int ends = 0;
-  std::function<void(const std::string&)> again = [&](const std::string&) { ++ends, one->Play("", again); };
-  one->Init(director->gameObject()), one->SetBattleInfo(caster.get(), target.get()), one->Play("", again), Frames();
+  std::function<void(const std::string&)> again = [&](const std::string&) {
+    ++ends;
+    one->Play("", again);
+  };
+  one->Init(director->gameObject());
+  one->SetBattleInfo(caster.get(), target.get());
+  one->Play("", again);
+  Frames();
   director->gameObject()->SetActive(false);
   EXPECT_EQ(ends, 1);
-  director->gameObject()->SetActive(true), Frames(2);
+  director->gameObject()->SetActive(true);
+  Frames(2);
   EXPECT_EQ(director->GetState(), host::PlayableDirector::State::Playing);
   one.reset();
   EXPECT_EQ(director->GetState(), host::PlayableDirector::State::Stopped);

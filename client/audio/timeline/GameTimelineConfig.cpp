@@ -16,9 +16,14 @@ EReplaceType TimelineUtil::FromeTrackNameType(std::string_view trackName) {
 }
 
 void GameTimelineConfig::Fields(host::FieldList& f) {
-  f("CasterPosition", CasterPosition), f("CasterRotation", CasterRotation), f("TargetPosition", TargetPosition);
-  f("TargetRotation", TargetRotation), f("EquipPosition", EquipPosition), f("EquipRotation", EquipRotation);
-  f("EReplaceTypes", EReplaceTypes), f("SerializeInfoList", SerializeInfoList);
+  f("CasterPosition", CasterPosition);
+  f("CasterRotation", CasterRotation);
+  f("TargetPosition", TargetPosition);
+  f("TargetRotation", TargetRotation);
+  f("EquipPosition", EquipPosition);
+  f("EquipRotation", EquipRotation);
+  f("EReplaceTypes", EReplaceTypes);
+  f("SerializeInfoList", SerializeInfoList);
 }
 
 }  // namespace SlgGame

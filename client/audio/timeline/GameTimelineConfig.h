@@ -25,7 +25,10 @@ struct TimelineUtil {
 struct SerializeInfo {
   Ref<host::Transform> Transform;
   host::Vec3 PostionOffset{0};
-  void Fields(host::FieldList& f) { f("Transform", Transform), f("PostionOffset", PostionOffset); }
+  void Fields(host::FieldList& f) {
+    f("Transform", Transform);
+    f("PostionOffset", PostionOffset);
+  }
 };
 
 // Beside a skill's director: where its units stood when it was authored, and which roles a battle fills. Turns are degrees.

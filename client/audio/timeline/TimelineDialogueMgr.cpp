@@ -37,7 +37,8 @@ const Action<bool>* TimelineDialogueMgr::SwitchOf(eDialogueShowType showType) {
 }
 
 void TimelineDialogueMgr::RecordTimeline(PlayableDirector* director, DialogueBehaviour* behaviour) {
-  _activeDirector = director, _activeDialogueBehaviour = behaviour;
+  _activeDirector = director;
+  _activeDialogueBehaviour = behaviour;
   shown_ = behaviour ? std::optional(behaviour->DialogueShowType) : std::nullopt;
 }
 
@@ -94,15 +95,24 @@ void TimelineDialogueMgr::Jump(const DialogueBehaviour& clip) {
 
 void TimelineDialogueMgr::OnDialogueEnd() {
   const DialogueBehaviour* clip = Answered("[TimelineDialogueMgr.OnDialogueEnd]");
-  if (clip && (shown_ == Dialogue || shown_ == BlackScreenDialogue || shown_ == DragonEgg)) Resume(*clip), Jump(*clip);
+  if (clip && (shown_ == Dialogue || shown_ == BlackScreenDialogue || shown_ == DragonEgg)) {
+    Resume(*clip);
+    Jump(*clip);
+  }
   ClearRecords();
 }
 
 void TimelineDialogueMgr::OnQTEBtnClick() {
   const DialogueBehaviour* clip = Answered("[TimelineDialogueMgr.OnQTEBtnClick]");
   if (clip && shown_ == QTE) {
-    if (clip->EndsWith(EndAction::Resume)) Resume(*clip), Story::HideDialogue();
-    if (clip->EndsWith(EndAction::JumpToTime)) Jump(*clip), Story::HideDialogue();
+    if (clip->EndsWith(EndAction::Resume)) {
+      Resume(*clip);
+      Story::HideDialogue();
+    }
+    if (clip->EndsWith(EndAction::JumpToTime)) {
+      Jump(*clip);
+      Story::HideDialogue();
+    }
     if (clip->EndsWith(EndAction::SpeedUp)) {
       _qteClickTime = Clock::RealTime();
       return SpeedUp();
@@ -113,8 +123,12 @@ void TimelineDialogueMgr::OnQTEBtnClick() {
 
 void TimelineDialogueMgr::OnResumeTimeline() {
   const DialogueBehaviour* egg = shown_ == DragonEgg ? Answered("[TimelineDialogueMgr.OnDialogueEnd] OnResumeTimeline") : nullptr;
-  if (egg && (egg->EndsWith(EndAction::Resume) || egg->EndsWith(EndAction::JumpToTime))) Resume(*egg), Jump(*egg);
-  else TimelineEntityControlMgr::Inst().ResumeTimeline(_activeDirector);
+  if (egg && (egg->EndsWith(EndAction::Resume) || egg->EndsWith(EndAction::JumpToTime))) {
+    Resume(*egg);
+    Jump(*egg);
+  } else {
+    TimelineEntityControlMgr::Inst().ResumeTimeline(_activeDirector);
+  }
   ClearRecords();
 }
 

@@ -27,13 +27,25 @@ class TimeLineFacade {
     bool haveIntParam = false, haveStringParam = false;
 
     int32_t IntParam() const { return intParam_; }
-    void IntParam(int32_t value) { intParam_ = value, haveIntParam = true; }
+    void IntParam(int32_t value) {
+      intParam_ = value;
+      haveIntParam = true;
+    }
     const std::string& StringParam() const { return stringParam_; }
-    void StringParam(std::string value) { stringParam_ = std::move(value), haveStringParam = true; }
+    void StringParam(std::string value) {
+      stringParam_ = std::move(value);
+      haveStringParam = true;
+    }
     void Clear() { haveIntParam = haveStringParam = false; }
     // It then has only this one.
-    void RevertSet(int32_t value) { Clear(), IntParam(value); }
-    void RevertSet(std::string value) { Clear(), StringParam(std::move(value)); }
+    void RevertSet(int32_t value) {
+      Clear();
+      IntParam(value);
+    }
+    void RevertSet(std::string value) {
+      Clear();
+      StringParam(std::move(value));
+    }
 
    private:
     int32_t intParam_ = 0;

@@ -13,7 +13,10 @@ struct CDead {
     return {.Action = action, .DropAndDestroy = dropAndDestroy, .Deathing = deathing, .DealyRemoveChild = dealyRemoveChild};
   }
   void SetState(EState state, float duration) {
-    State = state, StateElapsedTime = 0, StateDuration = duration, InvStateDuration = duration > 1e-10f ? 1 / duration : 0;
+    State = state;
+    StateElapsedTime = 0;
+    StateDuration = duration;
+    InvStateDuration = duration > 1e-10f ? 1 / duration : 0;
   }
   // For a throw from MotionSrcPos that lands on MotionDstPos.
   void SetParabolaState(EState state, float duration, float gravity);

@@ -11,7 +11,10 @@ struct CFighting {
 // Goes by itself once the army fights no more.
 struct CArmyFightingEffect {
   static CArmyFightingEffect Create() { return {}; }
-  void EntityFields(EntityVisitor visit) { visit(SoundTarget), visit(SoundEntity); }
+  void EntityFields(EntityVisitor visit) {
+    visit(SoundTarget);
+    visit(SoundEntity);
+  }
 
   bool Inited = false;
   Entity SoundTarget, SoundEntity;  // of two armies, one plays the sound
@@ -20,7 +23,10 @@ struct CArmyFightingEffect {
 // On an effect or a sound, which then ends with its army's fight.
 struct CFightingEffect {
   static CFightingEffect Create(Entity army, Entity unit) { return {army, unit}; }
-  void EntityFields(EntityVisitor visit) { visit(Army), visit(Unit); }
+  void EntityFields(EntityVisitor visit) {
+    visit(Army);
+    visit(Unit);
+  }
 
   Entity Army;
   Entity Unit;  // the army itself for a city's effect; none for the sound

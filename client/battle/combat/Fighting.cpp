@@ -50,7 +50,8 @@ class SFighting : public System {
       if (army.State == EArmyState::Move) return;
       Quat wanted = Math::CalcRotation(way, turn.Value);
       if (glm::dot(turn.Value, wanted) > BattleData::Value().FightFollowAngleCos) return;
-      turn.Value = wanted, at.Value = center - wanted * middle;
+      turn.Value = wanted;
+      at.Value = center - wanted * middle;
       for (const ChildEntity& child : children)
         if (entities.HasComponent<CArmyUnit>(child.Value))
           commands.Writer(key).AddComponentData(child.Value, CMoveToFormationPoint::Create(true, false, false, 1));

@@ -78,7 +78,8 @@ TEST_F(Hits, DontKeepAUnitFromMarchingOn) {
 
 TEST_F(Hits, LetAUnitRunToItsPlaceIfItsArmyHasHaltedMeanwhile) {
   CArmy& army = entities.Write<CArmy>(ours);
-  army.IgnoreRotation = true, army.MoveSpeed = 3;
+  army.IgnoreRotation = true;
+  army.MoveSpeed = 3;
   entities.AddComponentData(unit, CFollowArmy::Create(false));
   Hit(back);
   entities.Write<Translation>(ours).Value.x = -1;
@@ -91,13 +92,18 @@ TEST_F(Hits, LetAUnitRunToItsPlaceIfItsArmyHasHaltedMeanwhile) {
 class Deaths : public BattleTest {
  protected:
   Deaths() {
-    battle->DeadDropDelay = 1, battle->DeadDropDuration = 0.5f;
-    battle->UnitDeadEffect = {EAssetType::NormalComponent, "dust"}, battle->UnitDeadEffectTimeLong = 2;
-    battle->HitFlyDistRange = {2, 2}, battle->HitFlySpeedXZRange = {4, 4}, battle->HitFlyGravity = 32;
+    battle->DeadDropDelay = 1;
+    battle->DeadDropDuration = 0.5f;
+    battle->UnitDeadEffect = {EAssetType::NormalComponent, "dust"};
+    battle->UnitDeadEffectTimeLong = 2;
+    battle->HitFlyDistRange = {2, 2};
+    battle->HitFlySpeedXZRange = {4, 4};
+    battle->HitFlyGravity = 32;
   }
   Entity Dying(const CDead& dead) {
     Entity unit = Animated(Unit(ours, 0, 0));
-    return entities.AddComponentData(unit, dead), unit;
+    entities.AddComponentData(unit, dead);
+    return unit;
   }
 };
 
@@ -152,7 +158,8 @@ class Fights : public BattleTest {
     battle->FightFollowAngleCos = 0.99f;
     battle->FightingEffect = {{EAssetType::Effect, "own"}, {EAssetType::Effect, "other"}, {0, 0}, {1000, 1000}, 0.5f, 0, {3, 3}};
     entities.ChangeComponents(ours, host::entities::Types<CFighting, CArmyFightingEffect, FightingEffectInstance>(), {});
-    Ours().InFighting = true, Ours().Radius = 11;
+    Ours().InFighting = true;
+    Ours().Radius = 11;
   }
   CArmy& Ours() { return entities.Write<CArmy>(ours); }
   int Instances() { return entities.FindBuffer<FightingEffectInstance>(ours).Length(); }
@@ -170,7 +177,8 @@ TEST_F(Fights, AnArmyTurnsAboutItsCentreToAnEnemyInReach) {
                {{9, kGround, -1}, EArmyState::Move, false, false},
                {{9, kGround, -1}, EArmyState::Normal, false, true}};
   for (const auto& one : cases) {
-    entities.Write<Translation>(theirs).Value = one.enemy, Ours().State = one.state;
+    entities.Write<Translation>(theirs).Value = one.enemy;
+    Ours().State = one.state;
     Settle();
     EXPECT_EQ(Ours().IsTooFarInFighting, one.tooFar);
     EXPECT_THAT(Facing(ours), one.turns ? At(1, 0, 0) : At(0, 0, 1));
@@ -179,7 +187,8 @@ TEST_F(Fights, AnArmyTurnsAboutItsCentreToAnEnemyInReach) {
   }
 
   // A city is never out of reach, and is faced where the army was told.
-  entities.Write<CArmy>(theirs).CityId = 1, Ours().TargetPosition = {-50, kGround, -1};
+  entities.Write<CArmy>(theirs).CityId = 1;
+  Ours().TargetPosition = {-50, kGround, -1};
   Run();
   EXPECT_THAT(Facing(ours), At(-1, 0, 0));
 }
@@ -220,10 +229,12 @@ TEST_F(Fights, ShowNothingUnseenThinnedOutOrFromAfar) {
   Entity sound = Body({}, CFightingEffect::Create(ours, {}));
   entities.Write<CCullingState>(ours).Visible = 0;
   Settle(10);
-  entities.Write<CCullingState>(ours).Visible = 1, BattleSettings::PlayEffectProb = 0;
+  entities.Write<CCullingState>(ours).Visible = 1;
+  BattleSettings::PlayEffectProb = 0;
   Settle(10);
   EXPECT_THAT(With<CFightingEffect>(), testing::ElementsAre(sound));
-  BattleSettings::PlayEffectProb = 100, Ours().Radius = 1;
+  BattleSettings::PlayEffectProb = 100;
+  Ours().Radius = 1;
   for (int frame = 0; frame < 10; ++frame) {
     Settle();
     EXPECT_THAT(AskingFor("other"), IsEmpty());

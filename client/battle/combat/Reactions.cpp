@@ -52,7 +52,8 @@ class PushSystem : public System {
                                Entity unit, SortKey key, Push& push, Translation& at, Rotation& turn) {
       if (HasLeft(entities, commands.Writer(key), unit)) return;
       if (push.State == Push::EState::None) {
-        push.State = Push::EState::Motion, push.SrcPos = at.Value;
+        push.State = Push::EState::Motion;
+        push.SrcPos = at.Value;
         turn.Value = Math::CalcRotation(-push.Direction, turn.Value);
         Begin(push);
       }
@@ -112,7 +113,8 @@ class SHittedMotionMoveBack : public System {
           // He who is on the march catches up with his army from wherever he is, or runs to his place where it has halted.
           const bool follows = entities.HasComponent<CFollowArmy>(entity), marches = follows && army->State == EArmyState::Move;
           if (run.State == CHittedMotionMoveBack::EState::None && !marches) {
-            run.State = CHittedMotionMoveBack::EState::Motion, run.SrcPos = at.Value;
+            run.State = CHittedMotionMoveBack::EState::Motion;
+            run.SrcPos = at.Value;
             if (follows) run.TargetPos = BattleHelper::GetArmyUnitPos(unit, *army, entities);
             float speed = run.MoveSpeed > Math::Epsilon     ? run.MoveSpeed
                           : army->MoveSpeed > Math::Epsilon ? army->MoveSpeed

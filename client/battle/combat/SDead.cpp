@@ -96,7 +96,10 @@ class SDead : public System {
     void DestroyChildren(Entity unit) const {
       for (const ChildEntity& child : entities.FindBuffer<ChildEntity>(unit)) Out().DestroyEntity(child.Value);
     }
-    void Destroy(Entity unit) const { Out().DestroyEntity(unit), destroyed.Add(jobIndex, unit); }
+    void Destroy(Entity unit) const {
+      Out().DestroyEntity(unit);
+      destroyed.Add(jobIndex, unit);
+    }
 
     host::entities::Gathered<Entity>& destroyed;
     const BlobBattleData& data = BattleData::Value();

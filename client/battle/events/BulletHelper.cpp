@@ -39,7 +39,8 @@ void BulletHelper::PlayBounce(CommandBuffer& ecb, int jobIndex, Xorshift Rand, E
                               const Vec3& srcPos, const Vec3& dstPos, Entity dstEntity, float speedScale) {
   BulletFlight flight = BulletFlight::Between(srcPos, dstPos, data.FlySpeed * speedScale);
   flight.duration = std::max(kLeastBounceTime, flight.duration);
-  flight.dstEntity = dstEntity, flight.speedScale = speedScale;
+  flight.dstEntity = dstEntity;
+  flight.speedScale = speedScale;
   PlayFly(ecb, jobIndex, Rand, entity, data, flight);
 }
 

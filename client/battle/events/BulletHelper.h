@@ -7,7 +7,10 @@
 namespace ECS::Zarn {
 
 struct CBullet {
-  void EntityFields(EntityVisitor visit) { visit(Target), SrcBattleUnit.EntityFields(visit); }
+  void EntityFields(EntityVisitor visit) {
+    visit(Target);
+    SrcBattleUnit.EntityFields(visit);
+  }
 
   Entity Target;  // whom it hits, also after a bounce; none: nobody
   BlobResDesc ExplodeEffect;

@@ -69,7 +69,9 @@ class SSEBullet : public SkillEventSystem<SSEBullet, SEBullet, CBattleUnit, CCul
         Vec3 from = srcPos + scatter(data.SrcPosRandRange), to = dstPos + scatter(data.DstPosRandRange);
         BulletFlight flight =
             BulletFlight::Between(from, grounded ? EntityHelper::PullOnGround(to) : to, data.FlySpeed * speedScale);
-        flight.dstEntity = dstEntity, flight.speedScale = speedScale, flight.useBigModelInfo = useBigModelInfo;
+        flight.dstEntity = dstEntity;
+        flight.speedScale = speedScale;
+        flight.useBigModelInfo = useBigModelInfo;
         flight.dontcareBind = Math::SqrLength((useBigModelInfo ? data.BigModelDstPos : data.DstPos).Offset) > 0.1f;
         Entity shot = CreateShot(bullet, from, Math::CalcRotation(flight.dir, kNoRotation));
         if (flight.duration >= kLeastFlightTime) BulletHelper::PlayFly(commands, jobIndex, rand, shot, data, flight);

@@ -67,7 +67,8 @@ TEST_F(Events, EffectsAreThinnedOutAndKeepToTheirLayer) {
       {true, 1, 100, 0, true}, {true, 1, 0, 0, false}, {true, 0, 100, 0, false}, {false, 0, 0, 2, true}, {false, 1, 100, 3, false}};
   entities.Write<CBattleUnit>(unit).BuffLayerIndex = 2;
   for (const auto& one : cases) {
-    entities.Write<CCullingState>(unit).Visible = one.visible, BattleSettings::PlayEffectProb = one.prob;
+    entities.Write<CCullingState>(unit).Visible = one.visible;
+    BattleSettings::PlayEffectProb = one.prob;
     FireOne("Effects", R"("ResName": {"ResName": "fx"}, "BuffLayerIndex": )" + std::to_string(one.layer),
             {.interruptCurSkill = true, .enableEffectCut = one.cut});
     EXPECT_EQ(With<CEffect>().size(), one.shows) << &one - cases;
@@ -176,7 +177,8 @@ class Bullets : public Events {
  protected:
   // They take a second to the target.
   void Shoot(const std::string& fields, const std::string& goal = R"("PosType": "TargetUnit")") {
-    DestroyAll<CBullet>(), DestroyAll<CEffect>();
+    DestroyAll<CBullet>();
+    DestroyAll<CEffect>();
     FireOne("Bullets", R"("SrcPos": {}, "FlySpeed": 8, "ExplodeEffectName": {"ResName": "boom"}, "DstPos": {)" + goal + "}," +
                            kHit + "," + fields);
   }
@@ -268,7 +270,8 @@ TEST_F(Events, CustomMovesLayTheirCurves) {
       {R"("MoveType": "Shift")", {}},
   };
   for (const auto& one : cases) {
-    entities.Write<Translation>(unit).Value = {0, kGround, 0}, entities.Write<Rotation>(unit) = {};
+    entities.Write<Translation>(unit).Value = {0, kGround, 0};
+    entities.Write<Rotation>(unit) = {};
     FireOne("CustomMoves", R"("EndTime": 0.3, )" + one.fields);
     std::vector<Vec3> way;
     for (const BezierControlPoint& point : entities.FindBuffer<BezierControlPoint>(unit)) way.push_back(point.Value);
@@ -310,7 +313,8 @@ TEST_F(Events, WhoIsStruckBeforeOrOnASprintOrADashComesHomeAllTheSame) {
   Aiming(target, unit);
   for (const char* event :
        {R"("CustomMoves": [{"EndTime": 1, "MoveType": "CavalrySprint"}])", R"("MotionAttacks": [{"EndTime": 1}])"}) {
-    Fire(unit, event), Run(4);
+    Fire(unit, event);
+    Run(4);
     Fire(target, R"("Effects": [{"Pos": {"PosType": "TargetUnit"}, )" + kHit + "}]");
     EXPECT_FALSE(Has<CHittedMotion>(unit)) << event;
     Run(9);
@@ -321,7 +325,9 @@ TEST_F(Events, WhoIsStruckBeforeOrOnASprintOrADashComesHomeAllTheSame) {
       Fire(target, R"("Effects": [{"Pos": {"PosType": "TargetUnit"},
         "HitEffect": {"Motion": {"MotionType": "HitBack", "HitBack": {"Dist": 0.5, "Duration": 0.25}}}}])");
       ASSERT_TRUE(Has<CHittedMotion>(unit));
-      Run(since), Fire(unit, event), Run(4);
+      Run(since);
+      Fire(unit, event);
+      Run(4);
       EXPECT_GT(Position(unit).z, 5) << event << " after " << since;
       Run(12);
       EXPECT_THAT(Position(unit), OnGround(0, 0)) << event << " after " << since;
@@ -352,8 +358,10 @@ TEST_F(Events, WhoIsAwayWhileHisArmyTurnsWalksToHisNewPlaceWhenHeIsBack) {
         "HitEffect": {"Motion": {"MotionType": "HitBack", "HitBack": {"Dist": 0.5, "Duration": 0.25}}}}])"},
   };
   for (const auto& [caster, event] : cases) {
-    entities.Write<Rotation>(ours) = {}, entities.Write<Translation>(unit).Value = {2, kGround, 0};
-    Fire(caster, event), Run(2);
+    entities.Write<Rotation>(ours) = {};
+    entities.Write<Translation>(unit).Value = {2, kGround, 0};
+    Fire(caster, event);
+    Run(2);
     const Vec3 away = Position(unit);
     entities.Write<Rotation>(ours).Value = host::FromEuler({0, 90, 0});
     entities.AddComponentData(unit, CMoveToFormationPoint::Create(true, false, false, 1));
@@ -366,7 +374,8 @@ TEST_F(Events, WhoIsAwayWhileHisArmyTurnsWalksToHisNewPlaceWhenHeIsBack) {
 
 TEST_F(Events, ADashGoesToTheBackRowsHitsOnTheWayOutAndReturns) {
   Entity onTheWay = Unit(theirs, -1, 4), aside = Unit(theirs, 1, 4);
-  entities.Write<CArmy>(theirs).IdleRowCount = 3, entities.Write<CArmyUnit>(target).IdleIndex.y = 2;
+  entities.Write<CArmy>(theirs).IdleRowCount = 3;
+  entities.Write<CArmyUnit>(target).IdleIndex.y = 2;
   entities.Write<CArmy>(ours).StandBounding.Radius = 2;
   FireOne("MotionAttacks", R"("StartTime": 0.1, "EndTime": 2.1005, "SelectTarget": {"Radius": 0.3},
     "AttackMotionCurve": {"Points": [[0, 0, 0], [0.5, 0, 0], [0, 0, 0]]}, )" +
@@ -388,7 +397,7 @@ TEST_F(Events, ADashGoesToTheBackRowsHitsOnTheWayOutAndReturns) {
 
 TEST_F(Events, SubSkillsChooseTheirCasters) {
   Entity second = Unit(ours, 1, 0), archer = Unit(ours, 2, -1), fallen = Unit(theirs, 1, 8);
-  entities.Write<CArmyUnit>(archer).FightIndex.y = 1,
+  entities.Write<CArmyUnit>(archer).FightIndex.y = 1;
   entities.Write<CArmyUnit>(archer).FormationPosition = EFormationPosition::Far1;
   entities.AddComponent<CDead>(fallen);
   const std::pair<const char*, std::vector<Entity>> cases[] = {
@@ -424,7 +433,8 @@ TEST_F(Events, SubSkillsChooseTheirCasters) {
   Fire(bare, R"("SubSkills": [{"SubSkillName": "sub", "CasterType": "SelfArmyFirstRow", "UnitCast": true}])");
   const Entity standIn = Only<CSkillCaster, CAttachment, CSkill>();
   EXPECT_EQ(entities.Read<CAttachment>(standIn).Target, bare);
-  Skill(R"("SubSkills": [{"SubSkillName": "next", "UnitCast": true}])")->Convert(entities, standIn, {}), Settle(2);
+  Skill(R"("SubSkills": [{"SubSkillName": "next", "UnitCast": true}])")->Convert(entities, standIn, {});
+  Settle(2);
   EXPECT_EQ(AskingFor("next"), std::vector{standIn});
   EXPECT_EQ(entities.Read<CSkill>(standIn).CompleteAction, EAction::DestroyEntity) << "or it would stay for good";
 }

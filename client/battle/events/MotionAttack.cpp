@@ -45,7 +45,8 @@ class SMotionAttack : public System {
       if (!army || !armyAt || !armyTurn) return commands.Writer(key).RemoveComponent<CMotionAttack>(entity);
       if (attack.State == EState::None) {
         attack.SrcPos = BattleHelper::GetArmyUnitPos(*army, armyAt->Value, armyTurn->Value, unit);
-        attack.StateDuration = attack.Duration * 0.5f, attack.InvStateDuration = InverseDuration(attack.StateDuration);
+        attack.StateDuration = attack.Duration * 0.5f;
+        attack.InvStateDuration = InverseDuration(attack.StateDuration);
         return BeginLeg(attack, EState::MoveTo, turn.Value);
       }
       Vec3 from = at.Value;
@@ -68,7 +69,8 @@ class SMotionAttack : public System {
 
   static void BeginLeg(CMotionAttack& attack, EState leg, const Quat& facing) {
     attack.SrcRotation = Math::CalcRotationXZ(attack.SrcPos, attack.DstPos, facing);
-    attack.State = leg, attack.StateElapsedTime = 0;
+    attack.State = leg;
+    attack.StateElapsedTime = 0;
   }
 
   // Without a curve it runs straight.

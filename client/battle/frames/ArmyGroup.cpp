@@ -16,7 +16,10 @@ namespace SlgGame {
 
 void SkillInfo::SynData(const Message::HTowerSkills& towerSkill, int32_t round) {
   if (skillId != towerSkill.SkillId()) tableSkill = TableBattle_Skill::Get(towerSkill.SkillId());
-  skillId = towerSkill.SkillId(), totalCd = towerSkill.TotalCd(), CurCd = towerSkill.CurCd(), StartFrame = round;
+  skillId = towerSkill.SkillId();
+  totalCd = towerSkill.TotalCd();
+  CurCd = towerSkill.CurCd();
+  StartFrame = round;
 }
 
 bool SkillInfo::CompareAndSyn(const Message::HTowerSkills& towerSkill, int32_t round) {
@@ -101,13 +104,16 @@ void ArmyGroup::CountHp(Side& side) const {
   for (const MapBattleArmy* army : side.armys) {
     if (army->AliveCount() <= 0 || army->IsCannon()) continue;
     if (army->IsMecha() && MechaCalculateHpType == EMechaCalculateHpType::Normal) {
-      ++hp, ++total;
+      ++hp;
+      ++total;
       continue;
     }
     const int64_t each = army->IsMecha() ? 1 : army->GetUnitGeneral()->Unit;
-    hp += army->AliveCount() * each, total += army->TotalCount() * each;
+    hp += army->AliveCount() * each;
+    total += army->TotalCount() * each;
   }
-  side.hp = int32_t(hp), side.totalHp = int32_t(total);
+  side.hp = int32_t(hp);
+  side.totalHp = int32_t(total);
 }
 
 void ArmyGroup::FollowDetails(const MapBattleArmy& army) {
@@ -127,10 +133,16 @@ void ArmyGroup::RefreshDetailedUnitInfo() {
   for (const Detail& info : AllDetailedUnitInfo) {
     const TableUnit_General* unit = info.Config;
     if (!unit) continue;
-    if (IsMechaUnit(unit)) ++alive, ++total;
-    else if (!IsCannonUnit(unit)) alive += int64_t(info.Alive) * unit->Unit, total += int64_t(info.Total) * unit->Unit;
+    if (IsMechaUnit(unit)) {
+      ++alive;
+      ++total;
+    } else if (!IsCannonUnit(unit)) {
+      alive += int64_t(info.Alive) * unit->Unit;
+      total += int64_t(info.Total) * unit->Unit;
+    }
   }
-  myArmyAliveCount = int32_t(alive), myArmyTotalCount = int32_t(total);
+  myArmyAliveCount = int32_t(alive);
+  myArmyTotalCount = int32_t(total);
 }
 
 bool ArmyGroup::CheckPlayOnceEffectState(const MapBattleArmy* castArmy, int32_t effectID) {

@@ -114,7 +114,10 @@ class ArmyGroup {
   int32_t DefHp() const { return def_.hp; }
   int32_t AtkTotalHp() const { return atk_.totalHp; }
   int32_t DefTotalHp() const { return def_.totalHp; }
-  void RefreshHpInfo() { CountHp(atk_), CountHp(def_); }
+  void RefreshHpInfo() {
+    CountHp(atk_);
+    CountHp(def_);
+  }
 
   // The owner's own soldiers, as they were when first asked for.
   std::vector<Detail> AllDetailedUnitInfo;

@@ -33,12 +33,15 @@ void MoveToStage(Message::HBattleFrame& frame) {
                             : scene == ESceneState::LeagueDuel ? FightConst::LeagueDuelBattleWorldPosition
                                                                : FightConst::BattleWorldPosition;
   if (!frame.BatPos()) frame.BatPos(Message::Vector2Msg::New());
-  frame.BatPos()->X(host::Truncate(stage.x) * 100), frame.BatPos()->Y(host::Truncate(stage.z) * 100);
+  frame.BatPos()->X(host::Truncate(stage.x) * 100);
+  frame.BatPos()->Y(host::Truncate(stage.z) * 100);
 }
 
 void Count(const Message::HBattleArmy& side, int32_t& alive, int32_t& total) {
-  for (const auto* unit : side.UnitsList())
-    alive = int32_t(int64_t(alive) + unit->Alive()), total = int32_t(int64_t(total) + unit->Total());
+  for (const auto* unit : side.UnitsList()) {
+    alive = int32_t(int64_t(alive) + unit->Alive());
+    total = int32_t(int64_t(total) + unit->Total());
+  }
 }
 }  // namespace
 
@@ -99,16 +102,19 @@ void BattleReplaceAotMod::RequestHBattleReplace(int64_t id, int64_t ownerId, int
                                                 int32_t serverID) {
   PlayEndCallBack = playCallBack;
   if (id == (IsRequestingReplace ? request_.battleId : playing_.battleId) && IsInReplace()) return;
-  IsRequestingReplace = true, request_ = {.battleId = id, .ownerId = ownerId, .sharerId = shareId, .type = request_.type};
+  IsRequestingReplace = true;
+  request_ = {.battleId = id, .ownerId = ownerId, .sharerId = shareId, .type = request_.type};
   auto request = Message::CSRequestHBattleLog::New();
-  request->BattleId(id), request->ServerId(serverID < 0 ? PlayerBaseDataMain::Inst().DestServerId : serverID);
+  request->BattleId(id);
+  request->ServerId(serverID < 0 ? PlayerBaseDataMain::Inst().DestServerId : serverID);
   Facade::Message::PushMsg(request);
 }
 
 void BattleReplaceAotMod::RequestHBattleReplaceWithObserver(int64_t id, int64_t ownerId, int64_t shareId, int64_t oberverId,
                                                             const Func<void>& playCallBack, int32_t serverID) {
   RequestHBattleReplace(id, ownerId, shareId, playCallBack, serverID);
-  request_.observerId = oberverId, request_.isDuel = true;
+  request_.observerId = oberverId;
+  request_.isDuel = true;
 }
 
 void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType type) {
@@ -116,14 +122,18 @@ void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType
   const auto frames = report.FramesList();
   playing_ = {.report = &report, .frames = frames, .type = type, .ownerId = request_.ownerId, .isDuel = request_.isDuel};
   if (!frames.empty()) playing_.battleId = frames[0]->Battleid();
-  IsRequestingReplace = false, _skipRunning = true;
+  IsRequestingReplace = false;
+  _skipRunning = true;
 }
 
 void BattleReplaceAotMod::OnSCRequestHBattleLog(const Msg& message) {
   const auto* msg = MessageAs<Message::SCRequestHBattleLog>(message);
   if (!msg) return;
   Message::HBattleReport* report = msg->Battle();
-  if (!report) return ForgetRequest(), D::Error("msg.HasBattle == false");
+  if (!report) {
+    ForgetRequest();
+    return D::Error("msg.HasBattle == false");
+  }
   if (report->Battleid() != request_.battleId) {
     IsRequestingReplace &= IsLoaded();  // an earlier request's, while another plays: the last one's is still to come
     return D::Error("RequestHBattleId = {0} != msg.Battle.Battleid {1}", request_.battleId, report->Battleid());
@@ -178,7 +188,10 @@ void BattleReplaceAotMod::OnBountyReport(Message::HBattleReport* report, EBattle
   auto& result = battleResultReport;
   result.Clear();
   result.IsWin = std::ranges::any_of(sides[0]->UnitsList(), [](auto* unit) { return unit->Alive() > 0; });
-  if (counted) Count(*sides[0], result.AttackAlive, result.AttackTotal), Count(*sides[1], result.DefAlive, result.DefTotal);
+  if (counted) {
+    Count(*sides[0], result.AttackAlive, result.AttackTotal);
+    Count(*sides[1], result.DefAlive, result.DefTotal);
+  }
   Reports::EnterReportScene(int32_t(type));
 }
 
@@ -191,12 +204,16 @@ void BattleReplaceAotMod::StartPlayReplace(bool doOneFreamPause) {
   ReplaceBattleAddSpeed(0);
   ResumeBattleReplay();
   if (!playing_.frames.empty()) Watch();
-  if (doOneFreamPause) FetchOneFrameData(), PauseBattleReplay();
+  if (doOneFreamPause) {
+    FetchOneFrameData();
+    PauseBattleReplay();
+  }
 }
 
 void BattleReplaceAotMod::ResumeBattleReplay() {
   _skipRunning = false;
-  currentRunTime = frameTime, lastTime = host::Clock::RealTime();  // the next tick brings a frame
+  currentRunTime = frameTime;
+  lastTime = host::Clock::RealTime();  // the next tick brings a frame
 }
 
 void BattleReplaceAotMod::Update() {
@@ -237,14 +254,16 @@ void BattleReplaceAotMod::ReplaceBattleRePlay() {
 void BattleReplaceAotMod::SetRound2End() {
   const int32_t last = std::max(int32_t(playing_.frames.size()) - 3, playing_.next), joins = playing_.joinRound;
   if (joins > std::exchange(playing_.next, last) && joins <= last) Battle::HandleJoinBattle();
-  currentRunTime = 0, lastTime = host::Clock::RealTime();
+  currentRunTime = 0;
+  lastTime = host::Clock::RealTime();
   FetchOneFrameData();
 }
 
 void BattleReplaceAotMod::ExitReplaceScene() {
   Battle::SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
   Battle::ExitWatchBattle(playing_.battleId);
-  ForgetRequest(), playing_ = {};
+  ForgetRequest();
+  playing_ = {};
   ReplaceBattleAddSpeed(0);
   PauseBattleReplay();
   if (const Func<void> done = std::exchange(PlayEndCallBack, nullptr)) done();

@@ -72,7 +72,10 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
 
   BattleReplaceAotMod();
   void Wire(bool on);
-  void ForgetRequest() { IsRequestingReplace = false, request_ = {}; }
+  void ForgetRequest() {
+    IsRequestingReplace = false;
+    request_ = {};
+  }
   bool IsLoaded() const { return playing_.report != nullptr; }
   void Load(Message::HBattleReport& report, EBattleReportType type);
   void ReadPlayers(const Message::HBattleReport& report);

@@ -21,12 +21,17 @@ class BattlesRig : public KindsRig {
 
   explicit BattlesRig(Files files = {}) : KindsRig(WithSpark(std::move(files)), kBattleRows) {
     FightShared::Clear();
-    FightConst::BattleFieldWidth = 10, FightConst::BattleFieldLength = 16, FightConst::BattleFieldMappingScale = 0.5f;
-    Run(battles), Run(effects), Run(replay);
+    FightConst::BattleFieldWidth = 10;
+    FightConst::BattleFieldLength = 16;
+    FightConst::BattleFieldMappingScale = 0.5f;
+    Run(battles);
+    Run(effects);
+    Run(replay);
   }
   ~BattlesRig() override {
     replay.ExitReplaceScene();
-    battles.SetBigMapBattleWatchID(0, 0), battles.SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
+    battles.SetBigMapBattleWatchID(0, 0);
+    battles.SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
     BattleUIMod::Inst().HideAllUI();
     // The modules outlive the map: what they still wait for must be over.
     Frames(2, 20);
@@ -39,20 +44,31 @@ class BattlesRig : public KindsRig {
       std::vector<Held<Message::HBattleUnit>> blocks;
       for (int i = 1; i <= units; ++i) {
         auto& unit = *blocks.emplace_back(Message::HBattleUnit::New());
-        unit.ObjId(defends * 500 + i), unit.UnitId(kSoldiers), unit.Alive(100), unit.Total(100),
-            unit.Pos(At(500, defends ? 1000 : 600));
+        unit.ObjId(defends * 500 + i);
+        unit.UnitId(kSoldiers);
+        unit.Alive(100);
+        unit.Total(100);
+        unit.Pos(At(500, defends ? 1000 : 600));
       }
       auto& side = *sides.emplace_back(Message::HBattleArmy::New());
-      side.Atk(defends), side.ArmyName(defends ? "Tom" : "Ada"), side.UnitsList(blocks);
-      side.PlayersList({Message::HBatRefPlayer::New()}), side.PlayersList()[0]->PlayerId(defends ? kFoe : kPlayer);
+      side.Atk(defends);
+      side.ArmyName(defends ? "Tom" : "Ada");
+      side.UnitsList(blocks);
+      side.PlayersList({Message::HBatRefPlayer::New()});
+      side.PlayersList()[0]->PlayerId(defends ? kFoe : kPlayer);
     }
     auto frame = Message::HBattleFrame::New();
-    frame->Battleid(battle), frame->RounId(round), frame->BatPos(MapUtils::ClientPosToMsgMapPos(kStart)), frame->ArmysList(sides);
+    frame->Battleid(battle);
+    frame->RounId(round);
+    frame->BatPos(MapUtils::ClientPosToMsgMapPos(kStart));
+    frame->ArmysList(sides);
     return frame;
   }
   static Held<Message::Vector2Msg> At(int32_t x, int32_t y) {
     auto pos = Message::Vector2Msg::New();
-    return pos->X(x), pos->Y(y), pos;
+    pos->X(x);
+    pos->Y(y);
+    return pos;
   }
   static Message::HBattleUnit& Attacker(const Frame& frame, size_t i = 0) { return *frame->ArmysList()[0]->UnitsList()[i]; }
   static Message::HBattleUnit& Defender(const Frame& frame, size_t i = 0) { return *frame->ArmysList()[1]->UnitsList()[i]; }
@@ -60,29 +76,39 @@ class BattlesRig : public KindsRig {
     std::vector<Held<Message::HDamages>> blows;
     for (int32_t source : sources) {
       auto& blow = *blows.emplace_back(Message::HDamages::New());
-      blow.ObjId(source), blow.SkillId(kSpecial), blow.Damage(7);
+      blow.ObjId(source);
+      blow.SkillId(kSpecial);
+      blow.Damage(7);
     }
     unit.DamagesList(blows);
   }
   static void Cast(Message::HBattleUnit& unit, std::initializer_list<int32_t> skills, int32_t target = 501) {
     std::vector<Held<Message::HBattleSkill>> casts;
-    for (int32_t skill : skills)
-      casts.emplace_back(Message::HBattleSkill::New())->SkillId(skill), casts.back()->TargetIdsList({target});
+    for (int32_t skill : skills) {
+      casts.emplace_back(Message::HBattleSkill::New())->SkillId(skill);
+      casts.back()->TargetIdsList({target});
+    }
     unit.SkillsList(casts);
   }
 
   static Frame Stop(int32_t round) {
     auto frame = Round(round);
-    return frame->Stop(true), frame;
+    frame->Stop(true);
+    return frame;
   }
 
   // As from the server: the message dies after it.
   void Live(const Frame& frame, int32_t server = 1) {
     auto message = Message::SCHRoundFrameMsg::New();
-    message->BatFrame(Message::Copy(*frame)), message->ServerId(server);
+    message->BatFrame(Message::Copy(*frame));
+    message->ServerId(server);
     Recv(message);
   }
-  void Begin(const Frame& frame = Round(1)) { Live(frame), Settle(), ::ECS::Zarn::CommandCenter::Inst().Clear(); }
+  void Begin(const Frame& frame = Round(1)) {
+    Live(frame);
+    Settle();
+    ::ECS::Zarn::CommandCenter::Inst().Clear();
+  }
 
   ArmyGroup* Group() const { return battles.GetGroup(kBattle); }
   MapBattleArmy* Army(int64_t unit) const { return registry.GetFakeObj<MapBattleArmy>(kBattle * 1000 + unit); }
@@ -92,7 +118,10 @@ class BattlesRig : public KindsRig {
   BattleReplaceAotMod& replay = BattleReplaceAotMod::Inst();
 
  private:
-  static Files WithSpark(Files files) { return files.push_back({"battles/Spark.prefab", "{}"}), files; }
+  static Files WithSpark(Files files) {
+    files.push_back({"battles/Spark.prefab", "{}"});
+    return files;
+  }
   static constexpr std::string_view kBattleRows = R"({
     "Unit_General": [{"id": 1, "Unit": 10, "BattleModel": 1, "BattleModelNum": 4},
                      {"id": 2, "Unit": 10, "UnitSubType": 97, "BattleModel": 1, "BattleModelNum": 1},

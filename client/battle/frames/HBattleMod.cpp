@@ -84,9 +84,12 @@ void HBattleMod::Clear(int mode) {
   if (mode == ClearMode::ForReconnect) return;
   while (!ArmyGroupDic.empty()) RemoveBattleArmy(ArmyGroupDic.begin()->first);
   RemoveAllObj();
-  removeArmySet.clear(), removeSet.clear(), InFakeBattleArmysDic.clear();
+  removeArmySet.clear();
+  removeSet.clear();
+  InFakeBattleArmysDic.clear();
   SetBattleWatchID(0, 0, 0, false, EBattleReportType::None);
-  refreshJoinBattleInfo = false, CurrentDoFrameIndex = 0;
+  refreshJoinBattleInfo = false;
+  CurrentDoFrameIndex = 0;
 }
 
 void HBattleMod::WatchViewDist() {
@@ -283,8 +286,10 @@ void HBattleMod::HideGiantBattleArmy() {
 void HBattleMod::SetBattleWatchID(int64_t id, int64_t PlayerId, int32_t, bool skillInfo, EBattleReportType type) {
   // The leave-taking of the last one's giant: the same battle may begin anew, and keeps its own.
   VlkGame::TimerMod::RemoveTimeaction({this, &HBattleMod::StopGiantBattleArmy});
-  WatchBattleId = id, BattleOwnerPlayerId = PlayerId;
-  haveTowerSkillInfo = skillInfo, eBattleReportType = type;
+  WatchBattleId = id;
+  BattleOwnerPlayerId = PlayerId;
+  haveTowerSkillInfo = skillInfo;
+  eBattleReportType = type;
 }
 
 void HBattleMod::SetBigMapBattleWatchID(int64_t id, int64_t PlayerId) {
@@ -297,7 +302,8 @@ void HBattleMod::SetBigMapBattleWatchID(int64_t id, int64_t PlayerId) {
 
 void HBattleMod::ExitWatchBattle(int64_t battleId) {
   RemoveBattleArmy(battleId);
-  haveTowerSkillInfo = false, WatchBattleId = -1;
+  haveTowerSkillInfo = false;
+  WatchBattleId = -1;
 }
 
 }  // namespace SlgGame

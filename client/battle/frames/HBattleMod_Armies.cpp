@@ -53,7 +53,10 @@ MapBattleArmy* HBattleMod::UpdateOrCreateObj(int64_t id, const Message::HBattleU
   if (!army) army = CreateObj(id);
   if (!army) return nullptr;
   if (MapObjBase::IsNull(army->MapObj())) return D::Error("insObj.MapObj == null"), nullptr;
-  if (!army->LoadData(unit)) return RemoveObjById(id), nullptr;
+  if (!army->LoadData(unit)) {
+    RemoveObjById(id);
+    return nullptr;
+  }
   army->RefreshData(true, 0);
   return army;
 }
@@ -89,7 +92,10 @@ void HBattleMod::FakeObjToInsObj(IFakeObj* fake, int64_t objId) {
   const int64_t before = fake->MapObj()->id;
   if (before != objId) RemoveObjById(objId);
   if (!InstanceObjMod::TakeServerId(*fake, objId)) return RemoveObjById(before);
-  if (auto held = BattleArmyDic.extract(before)) held.key() = objId, BattleArmyDic.insert(std::move(held));
+  if (auto held = BattleArmyDic.extract(before)) {
+    held.key() = objId;
+    BattleArmyDic.insert(std::move(held));
+  }
 }
 
 }  // namespace SlgGame

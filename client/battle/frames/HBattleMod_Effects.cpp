@@ -39,8 +39,10 @@ EPlaySkillEffectCode HBattleMod::DoSkillExtraEffect(const TableBattle_Skill* row
   if (row->ExtraEffectGroup.empty() || targetIds.empty()) return EPlaySkillEffectCode::Normal;
   auto& request = PlaySkillArmyEffectParam::Inst();
   request.Clear();
-  request.ConfSkill = row, request.ArmyGroup = group;
-  request.castArmy = army, request.fromPos = army->Position();
+  request.ConfSkill = row;
+  request.ArmyGroup = group;
+  request.castArmy = army;
+  request.fromPos = army->Position();
   request.TargetIds.assign(targetIds.begin(), targetIds.end());
   if ((request.followTarget = group->GetArmy(targetIds[0]))) request.endPos = request.followTarget->Position();
   return Battle::PlaySkillArmyEffect ? Battle::PlaySkillArmyEffect(request) : EPlaySkillEffectCode::Normal;
@@ -62,9 +64,12 @@ void HBattleMod::DoBuffExtraEffect(Message::List<Message::HBuff*> buffs, MapBatt
   buffsShown_.clear();
   std::erase_if(army->CurrentBuffEffect, [&](SkillEffectInfo* effect) {
     const TableBattle_ExtraEffect& row = *effect->ConfExtraEffect();
-    if (auto buff = countOf(row.BuffId); buff != counts.end() && ShowsAt(row, buff->second))
-      return buffsShown_.push_back(row.BuffId), false;
-    return Battle::ReleaseSkillEffectInfo(effect), true;
+    if (auto buff = countOf(row.BuffId); buff != counts.end() && ShowsAt(row, buff->second)) {
+      buffsShown_.push_back(row.BuffId);
+      return false;
+    }
+    Battle::ReleaseSkillEffectInfo(effect);
+    return true;
   });
 
   // One that doesn't show yet has nothing to hang them on: the next round finds them missing.
@@ -77,7 +82,9 @@ void HBattleMod::DoBuffExtraEffect(Message::List<Message::HBuff*> buffs, MapBatt
       if (!ShowsAt(*row, count)) continue;
       auto& request = PlaySkillArmyEffectParam::Inst();
       request.Clear();
-      request.fromPos = army->Position(), request.ConfExtraEffect = row, request.EffectParent = shown->transform();
+      request.fromPos = army->Position();
+      request.ConfExtraEffect = row;
+      request.EffectParent = shown->transform();
       if (SkillEffectInfo* effect = Battle::PlayBuffArmyEffect(request)) army->CurrentBuffEffect.push_back(effect);
     }
   }

@@ -84,7 +84,8 @@ Message::Held<Message::HBattleUnit> RestOf(Message::List<Message::Vector2Msg*> p
   for (size_t i = passed; i < path.size(); ++i) {
     const ServerPos at = i == passed ? here : ServerPos(*path[i]);
     points.push_back(Message::Vector2Msg::New());
-    points.back()->X(at.x), points.back()->Y(at.y);
+    points.back()->X(at.x);
+    points.back()->Y(at.y);
   }
   auto rest = Message::HBattleUnit::New();
   rest->MovePathsList(points);
@@ -143,7 +144,10 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
 HBattleMod::Round HBattleMod::BeginRound(const Frame& frame, bool inPlayback) {
   ArmyGroup* known = GetGroup(frame.Battleid());
   const bool isOver = known && inPlayback && known->Parameter;  // as it was on the map
-  if (known && (isOver || HasLostItsArmies(*known))) RemoveBattleArmy(frame.Battleid()), known = nullptr;
+  if (known && (isOver || HasLostItsArmies(*known))) {
+    RemoveBattleArmy(frame.Battleid());
+    known = nullptr;
+  }
   ArmyGroup& group = known ? *known : AddGroup(frame, inPlayback);
   Hear(group);
 
@@ -208,7 +212,10 @@ void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool 
     group.RemoveArmy(unit.ObjId());
     removeSet.push_back({.IsUnit = true, .RemoveId = army->id});
   }
-  if (IsWatched(group.BattleId)) army->GenDetailedUnitInfo(&unit, BattleOwnerPlayerId), group.FollowDetails(*army);
+  if (IsWatched(group.BattleId)) {
+    army->GenDetailedUnitInfo(&unit, BattleOwnerPlayerId);
+    group.FollowDetails(*army);
+  }
   RoundNumbers::ShowReinforcements(*army);
 
   army->HaveMove = !unit.MovePathsList().empty();

@@ -36,7 +36,9 @@ Vec3 MiddleOfTargets(const PlaySkillArmyEffectParam& param) {
     const MapBattleArmy* army = param.ArmyGroup ? param.ArmyGroup->GetArmy(id) : nullptr;
     if (!army) continue;
     const Vec3 at = army->Position();
-    low = glm::min(low.value_or(at), at), high = glm::max(high.value_or(at), at), height = at.y;
+    low = glm::min(low.value_or(at), at);
+    high = glm::max(high.value_or(at), at);
+    height = at.y;
   }
   return low ? Vec3((low->x + high->x) / 2, height, (low->z + high->z) / 2) : Vec3(0);
 }
@@ -49,20 +51,30 @@ PlaySkillArmyEffectParam& PlaySkillArmyEffectParam::Inst() {
 
 void PlaySkillArmyEffectParam::Clear() {
   fromPos = endPos = Vec3(0);
-  ConfSkill = nullptr, ConfExtraEffect = nullptr, followTarget = castArmy = nullptr, ArmyGroup = nullptr, EffectParent = nullptr;
+  ConfSkill = nullptr;
+  ConfExtraEffect = nullptr;
+  followTarget = castArmy = nullptr;
+  ArmyGroup = nullptr;
+  EffectParent = nullptr;
   TargetIds.clear();
 }
 
 void SkillEffectInfo::SetData(const PlaySkillArmyEffectParam& param, const TableMain::TableBattle_ExtraEffect* extraEffect) {
   const auto& row = *(_ConfExtraEffect = extraEffect);
-  startTime = row.StartTime, endTime = row.EndTime, currentTime = 0;
-  tableId_ = row.id, type_ = row.Type, EffectName = row.Prefab;
+  startTime = row.StartTime;
+  endTime = row.EndTime;
+  currentTime = 0;
+  tableId_ = row.id;
+  type_ = row.Type;
+  EffectName = row.Prefab;
   EffectParent = param.EffectParent;
   if (_resState == ResStatus::OK && !_prefab) _resState = ResStatus::NONE;  // it went down with what it hung on
   LoadEffect();
-  StartPosition = param.fromPos, tempArmyPos = EndPosition = param.endPos;
+  StartPosition = param.fromPos;
+  tempArmyPos = EndPosition = param.endPos;
   if (row.Offset.size() >= 3) offset = {row.Offset[0], row.Offset[1], row.Offset[2]};
-  followTarget = param.followTarget, followId_ = followTarget ? followTarget->id : 0;
+  followTarget = param.followTarget;
+  followId_ = followTarget ? followTarget->id : 0;
   if (type_ == OverTargets) CenterPosition = MiddleOfTargets(param);
 }
 
@@ -100,7 +112,10 @@ void SkillEffectInfo::Show() {
   host::Transform& place = *_prefab->transform();
   if (type_ >= Beam && type_ <= Attached) _prefab->SetActive(true);
   switch (type_) {
-    case Beam: place.Position(StartPosition + offset), Aim(EndPosition); break;
+    case Beam:
+      place.Position(StartPosition + offset);
+      Aim(EndPosition);
+      break;
     case OnTarget: place.Position(EndPosition + offset); break;
     case OverTargets:
       place.Position(CenterPosition + offset);
@@ -109,16 +124,23 @@ void SkillEffectInfo::Show() {
       break;
     case Attached:
       place.Parent(EffectParent.get());
-      place.LocalRotation(AboutUp(0)), place.LocalPosition(offset);
+      place.LocalRotation(AboutUp(0));
+      place.LocalPosition(offset);
       break;
   }
   for (const auto& particles : Ps)
-    if (particles) particles->Stop(), particles->Clear(), particles->Time(0), particles->Play();
+    if (particles) {
+      particles->Stop();
+      particles->Clear();
+      particles->Time(0);
+      particles->Play();
+    }
   isShow = true;
 }
 
 void SkillEffectInfo::Hide() {
-  isShow = false, EffectParent = nullptr;
+  isShow = false;
+  EffectParent = nullptr;
   if (!_prefab) return;
   _prefab->SetActive(false);
   _prefab->transform()->Parent(nullptr);
@@ -127,8 +149,12 @@ void SkillEffectInfo::Hide() {
 void SkillEffectInfo::Update() {
   if (!isShow || !_prefab || (type_ != Beam && type_ != OnTarget)) return;
   if (Vec3 at; followTarget && ECS::Zarn::ArmyManager::Inst().GetArmyPos(followId_, at)) tempArmyPos = at;
-  if (type_ == Beam) _prefab->SetActive(true), Aim(tempArmyPos);
-  else _prefab->transform()->Position(tempArmyPos + offset);
+  if (type_ == Beam) {
+    _prefab->SetActive(true);
+    Aim(tempArmyPos);
+  } else {
+    _prefab->transform()->Position(tempArmyPos + offset);
+  }
 }
 
 void SkillEffectInfo::InLod2() {
@@ -181,7 +207,10 @@ void HBattleSkillEffect::Update() {
   std::erase_if(ActiveSet, [&](const Record& effect) {
     effect->currentTime += float(now - before);
     if (effect->startTime <= effect->currentTime) effect->Show();
-    if (effect->endTime <= 0 || effect->currentTime < effect->endTime) return effect->Update(), false;
+    if (effect->endTime <= 0 || effect->currentTime < effect->endTime) {
+      effect->Update();
+      return false;
+    }
     effect->Hide();
     effect->isBuff_ ? ranOut_.push_back(effect) : Pool(effect);
     return true;

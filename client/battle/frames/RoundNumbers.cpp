@@ -50,7 +50,9 @@ struct Numbers {
   void Pop(EHeadUIType type, const std::string& text, int index, std::string_view icon, float delay, float hideTime) const {
     BattleUIMod& popUps = BattleUIMod::Inst();
     BattleUIParam* param = popUps.AllocBattleUIParam();
-    param->Value = text, param->DamageIndex = index, param->Icon = icon;
+    param->Value = text;
+    param->DamageIndex = index;
+    param->Icon = icon;
     popUps.PopUp3DHead(&army, type, at, text, 0, delay, param, hideTime);
   }
   void Normal(int64_t damage, int index, float delay) const {
@@ -98,10 +100,15 @@ void RoundNumbers::ShowDamages(const ArmyGroup& group, MapBattleArmy& army, Mess
   int normals = 0;
   for (int i = 0; i < int(damages.size()); ++i) {
     const auto& blow = *damages[size_t(i)];
-    if (const Look* look = LookOf(group.GetArmy(blow.ObjId()))) numbers.Special(*look, blow);
-    else numbers.Normal(blow.Damage(), wait > 0 ? taken + i : i, wait + kGap * float(taken + i)), ++normals;
+    if (const Look* look = LookOf(group.GetArmy(blow.ObjId()))) {
+      numbers.Special(*look, blow);
+    } else {
+      numbers.Normal(blow.Damage(), wait > 0 ? taken + i : i, wait + kGap * float(taken + i));
+      ++normals;
+    }
   }
-  army.DamageRoundId = round, army.LastRoundDamageCount = normals;
+  army.DamageRoundId = round;
+  army.LastRoundDamageCount = normals;
 }
 
 }  // namespace SlgGame

@@ -26,7 +26,8 @@ void CSkill::InitWithData(Blob<BlobSkill> data) {
 void CSkill::InitWithDuration(float totalTime) {
   Data = nullptr;
   TotalTime = SkillMilliseconds(totalTime);
-  ElapsedTime = 0, CurrentLoopTimes = 0;
+  ElapsedTime = 0;
+  CurrentLoopTimes = 0;
   State = EState::Waiting;
   Ended = false;
 }

@@ -25,8 +25,12 @@ void RemoveIfEnded(EntityManager& entities, Entity caster) {
 // The last loop's end leaves the clock as it was, so that no event fires anew.
 void EndLoop(CommandBuffer& commands, int key, Entity caster, CSkill& skill, Buffer<SkillEntity> spawned, uint32_t step) {
   for (int i = 0; i < spawned.Length();) {
-    if (spawned[i].CustomId < 1) commands.Writer(key).DestroyEntity(spawned[i].Entity), spawned.RemoveAt(i);
-    else ++i;
+    if (spawned[i].CustomId < 1) {
+      commands.Writer(key).DestroyEntity(spawned[i].Entity);
+      spawned.RemoveAt(i);
+    } else {
+      ++i;
+    }
   }
   if (skill.LoopTimes >= 1 && int64_t(skill.CurrentLoopTimes) + 1 >= skill.LoopTimes) {
     skill.Ended = true;
@@ -54,7 +58,10 @@ class SSkill : public System {
             if (skill.State == CSkill::EState::Loading) continue;
             uint32_t step = clock.At(speeds ? speeds + row : nullptr);
             if (skill.State == CSkill::EState::Waiting) {
-              if ((skill.ElapsedTime += step) >= skill.DelayTime) skill.ElapsedTime = 0, skill.State = CSkill::EState::Running;
+              if ((skill.ElapsedTime += step) >= skill.DelayTime) {
+                skill.ElapsedTime = 0;
+                skill.State = CSkill::EState::Running;
+              }
             } else if (skill.Continuous || skill.ElapsedTime + step <= skill.TotalTime) {
               skill.ElapsedTime += step;
             } else {

@@ -46,7 +46,10 @@ class STimingPlaySkill : public System {
     void Arm(CTimingPlaySkill& timer, const BlobTimingSkill::Timer& data) {
       uint32_t first = DrawBetween(rand, 0, data.FirstTimeDelay);
       timer.Interval = DrawBetween(rand, MinFirstPlay, std::max(first, MinInterval));
-      timer.Loop = data.Loop, timer.ElapsedTime = 0, timer.IntervalRange = data.IntervalRange, timer.Running = true;
+      timer.Loop = data.Loop;
+      timer.ElapsedTime = 0;
+      timer.IntervalRange = data.IntervalRange;
+      timer.Running = true;
     }
 
     void Fire(Entity entity, CTimingPlaySkill& timer, const CArmyUnit& unit, Entity targetUnit, const CArmy& army, float pace) {

@@ -47,10 +47,20 @@ void SetEventBuffers(EntityManager& entities, Entity caster, std::span<const Kin
 }  // namespace
 
 void SkillData::Fields(host::FieldList& f) {
-  f("SkillName", SkillName), f("TotalTime", TotalTime), f("Continuous", Continuous);
-  f("Animations", Animations), f("Bullets", Bullets), f("SubSkills", SubSkills), f("MotionAttacks", MotionAttacks);
-  f("CustomMoves", CustomMoves), f("EarlyWarnings", EarlyWarnings), f("Effects", Effects), f("ConnectEffects", ConnectEffects);
-  f("Scales", Scales), f("MatEffects", MatEffects), f("Sounds", Sounds);
+  f("SkillName", SkillName);
+  f("TotalTime", TotalTime);
+  f("Continuous", Continuous);
+  f("Animations", Animations);
+  f("Bullets", Bullets);
+  f("SubSkills", SubSkills);
+  f("MotionAttacks", MotionAttacks);
+  f("CustomMoves", CustomMoves);
+  f("EarlyWarnings", EarlyWarnings);
+  f("Effects", Effects);
+  f("ConnectEffects", ConnectEffects);
+  f("Scales", Scales);
+  f("MatEffects", MatEffects);
+  f("Sounds", Sounds);
 }
 
 SkillEvent SkillData::CreateSkillEvent(const SkillEventBaseData& baseData, int32_t index) {
@@ -69,7 +79,9 @@ void SkillData::BuildList(const std::vector<Data>& list, BlobSkill& blob) {
 }
 
 void SkillData::BuildBlob(BlobSkill& blob) {
-  blob.SkillName = SkillName, blob.TotalTime = TotalTime, blob.Continuous = Continuous;
+  blob.SkillName = SkillName;
+  blob.TotalTime = TotalTime;
+  blob.Continuous = Continuous;
   BuildList<SEAnimation>(Animations, blob);
   BuildList<SEBullet>(Bullets, blob);
   BuildList<SESubSkill>(SubSkills, blob);

@@ -23,7 +23,8 @@ class SkillData : public EntityData, public IConvertToComponent, public ICreateB
   static void SetEventBuffer(EntityManager& dstManager, Entity entity, std::span<const T> elements) {
     if (elements.empty()) return void(dstManager.RemoveComponent<T>(entity));
     Buffer<T> buffer = dstManager.AddBuffer<T>(entity);
-    buffer.Clear(), buffer.AddRange(elements);
+    buffer.Clear();
+    buffer.AddRange(elements);
   }
 
   std::string SkillName;
@@ -44,7 +45,10 @@ class SkillData : public EntityData, public IConvertToComponent, public ICreateB
  protected:
   void CollectComponents(std::vector<IConvertToComponent*>& list) override { list.push_back(this); }
   void OnCreate() override { blob_ = CreatBlobAsset(); }
-  void OnFree() override { blob_ = nullptr, events_ = {}; }
+  void OnFree() override {
+    blob_ = nullptr;
+    events_ = {};
+  }
 
  private:
   template <class... Kinds>

@@ -47,14 +47,33 @@ void Bake(SEBulletRecord<AuthoredForm> from, BlobSEBullet& to) {
 }  // namespace
 
 void SkillPositionData::Fields(host::FieldList& f) {
-  f("PosType", PosType), f("BindPointName", BindPointName), f("Offset", Offset);
+  f("PosType", PosType);
+  f("BindPointName", BindPointName);
+  f("Offset", Offset);
 }
 void SelectTargetData::Fields(host::FieldList& f) { f("Radius", Radius); }
-void HittedMotionData::HitBackParams::Fields(host::FieldList& f) { f("Dist", Dist), f("Duration", Duration); }
-void HittedMotionData::HitFlyParams::Fields(host::FieldList& f) { f("Dist", Dist), f("Duration", Duration), f("Gravity", Gravity); }
-void HittedMotionData::Fields(host::FieldList& f) { f("MotionType", MotionType), f("HitBack", HitBack), f("HitFly", HitFly); }
-void HitEffectData::Fields(host::FieldList& f) { f("Motion", Motion), f("MatEffect", MatEffect); }
-void SkillEventBaseData::Fields(host::FieldList& f) { f("StartTime", StartTime), f("EndTime", EndTime); }
+void HittedMotionData::HitBackParams::Fields(host::FieldList& f) {
+  f("Dist", Dist);
+  f("Duration", Duration);
+}
+void HittedMotionData::HitFlyParams::Fields(host::FieldList& f) {
+  f("Dist", Dist);
+  f("Duration", Duration);
+  f("Gravity", Gravity);
+}
+void HittedMotionData::Fields(host::FieldList& f) {
+  f("MotionType", MotionType);
+  f("HitBack", HitBack);
+  f("HitFly", HitFly);
+}
+void HitEffectData::Fields(host::FieldList& f) {
+  f("Motion", Motion);
+  f("MatEffect", MatEffect);
+}
+void SkillEventBaseData::Fields(host::FieldList& f) {
+  f("StartTime", StartTime);
+  f("EndTime", EndTime);
+}
 
 void HittedMotionData::BuildBlob(BlobHittedMotion& blob) const {
   blob = {MotionType};

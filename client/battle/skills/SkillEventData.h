@@ -46,7 +46,10 @@ struct HittedMotionData {
 };
 
 struct HitEffectData {
-  void BuildBlob(BlobHitEffect& blob) const { Motion.BuildBlob(blob.Motion), MatEffect.BuildBlob(blob.MatEffect); }
+  void BuildBlob(BlobHitEffect& blob) const {
+    Motion.BuildBlob(blob.Motion);
+    MatEffect.BuildBlob(blob.MatEffect);
+  }
   void Fields(host::FieldList& f);
 
   HittedMotionData Motion;
@@ -56,7 +59,8 @@ struct HitEffectData {
 struct SkillEventBaseData {
   template <class T>
   void BuildBlob(BlobSkillEvent<T>& blob) const {
-    blob.StartTime = StartTime, blob.EndTime = EndTime;
+    blob.StartTime = StartTime;
+    blob.EndTime = EndTime;
   }
   void Fields(host::FieldList& f);
 

@@ -20,7 +20,9 @@ struct SEAnimationRecord {
   bool Loop = false;
 
   static void Each(auto f, auto&... r) {
-    f("AnimationName", r.AnimationName...), f("AnimationSpeed", r.AnimationSpeed...), f("Loop", r.Loop...);
+    f("AnimationName", r.AnimationName...);
+    f("AnimationSpeed", r.AnimationSpeed...);
+    f("Loop", r.Loop...);
   }
 };
 
@@ -37,8 +39,10 @@ struct SEBulletRecord {
     ELerpFunction LerpFunction{};
 
     static void Each(auto f, auto&... r) {
-      f("ControlPointPitchRange", r.ControlPointPitchRange...), f("ControlPointRollRange", r.ControlPointRollRange...);
-      f("ControlPointPosition", r.ControlPointPosition...), f("LerpFunction", r.LerpFunction...);
+      f("ControlPointPitchRange", r.ControlPointPitchRange...);
+      f("ControlPointRollRange", r.ControlPointRollRange...);
+      f("ControlPointPosition", r.ControlPointPosition...);
+      f("LerpFunction", r.LerpFunction...);
     }
   };
   struct ParabolaParams {
@@ -52,8 +56,12 @@ struct SEBulletRecord {
     Form::Curve CurveX, CurveXX, CurveY, CurveYY;
 
     static void Each(auto f, auto&... r) {
-      f("LerpFunction", r.LerpFunction...), f("TwoCurveRandom", r.TwoCurveRandom...);
-      f("CurveX", r.CurveX...), f("CurveXX", r.CurveXX...), f("CurveY", r.CurveY...), f("CurveYY", r.CurveYY...);
+      f("LerpFunction", r.LerpFunction...);
+      f("TwoCurveRandom", r.TwoCurveRandom...);
+      f("CurveX", r.CurveX...);
+      f("CurveXX", r.CurveXX...);
+      f("CurveY", r.CurveY...);
+      f("CurveYY", r.CurveYY...);
     }
   };
 
@@ -77,14 +85,28 @@ struct SEBulletRecord {
   Form::Selection ExplodeSelectTarget;
 
   static void Each(auto f, auto&... r) {
-    f("FlyEffectName", r.FlyEffectName...), f("ExplodeEffectName", r.ExplodeEffectName...);
-    f("FlyEffectScale", r.FlyEffectScale...), f("ExplodeEffectScale", r.ExplodeEffectScale...);
-    f("SrcPos", r.SrcPos...), f("DstPos", r.DstPos...), f("BigModelDstPos", r.BigModelDstPos...);
-    f("UseBigModelDstPosInfo", r.UseBigModelDstPosInfo...), f("DstOffsetUseCasterDir", r.DstOffsetUseCasterDir...);
-    f("FollowTarget", r.FollowTarget...), f("BounceTime", r.BounceTime...), f("FlySpeed", r.FlySpeed...);
-    f("FireCount", r.FireCount...), f("SrcPosRandRange", r.SrcPosRandRange...), f("DstPosRandRange", r.DstPosRandRange...);
-    f("TrackType", r.TrackType...), f("Line", r.Line...), f("BezierCurve", r.BezierCurve...), f("Parabola", r.Parabola...);
-    f("AnimationCurve", r.AnimationCurve...), f("HitEffect", r.HitEffect...), f("ExplodeSelectTarget", r.ExplodeSelectTarget...);
+    f("FlyEffectName", r.FlyEffectName...);
+    f("ExplodeEffectName", r.ExplodeEffectName...);
+    f("FlyEffectScale", r.FlyEffectScale...);
+    f("ExplodeEffectScale", r.ExplodeEffectScale...);
+    f("SrcPos", r.SrcPos...);
+    f("DstPos", r.DstPos...);
+    f("BigModelDstPos", r.BigModelDstPos...);
+    f("UseBigModelDstPosInfo", r.UseBigModelDstPosInfo...);
+    f("DstOffsetUseCasterDir", r.DstOffsetUseCasterDir...);
+    f("FollowTarget", r.FollowTarget...);
+    f("BounceTime", r.BounceTime...);
+    f("FlySpeed", r.FlySpeed...);
+    f("FireCount", r.FireCount...);
+    f("SrcPosRandRange", r.SrcPosRandRange...);
+    f("DstPosRandRange", r.DstPosRandRange...);
+    f("TrackType", r.TrackType...);
+    f("Line", r.Line...);
+    f("BezierCurve", r.BezierCurve...);
+    f("Parabola", r.Parabola...);
+    f("AnimationCurve", r.AnimationCurve...);
+    f("HitEffect", r.HitEffect...);
+    f("ExplodeSelectTarget", r.ExplodeSelectTarget...);
   }
 };
 
@@ -98,8 +120,12 @@ struct SESubSkillRecord {
   float MaxDelayTime = 0;
 
   static void Each(auto f, auto&... r) {
-    f("SubSkillName", r.SubSkillName...), f("CasterType", r.CasterType...), f("FormationPosition", r.FormationPosition...);
-    f("MaxCastCount", r.MaxCastCount...), f("UnitCast", r.UnitCast...), f("MaxDelayTime", r.MaxDelayTime...);
+    f("SubSkillName", r.SubSkillName...);
+    f("CasterType", r.CasterType...);
+    f("FormationPosition", r.FormationPosition...);
+    f("MaxCastCount", r.MaxCastCount...);
+    f("UnitCast", r.UnitCast...);
+    f("MaxDelayTime", r.MaxDelayTime...);
   }
 };
 
@@ -110,8 +136,10 @@ struct SEMotionAttackRecord {
   Form::Hit HitEffect;
 
   static void Each(auto f, auto&... r) {
-    f("AttackMotionCurve", r.AttackMotionCurve...), f("BackMotionCurve", r.BackMotionCurve...);
-    f("SelectTarget", r.SelectTarget...), f("HitEffect", r.HitEffect...);
+    f("AttackMotionCurve", r.AttackMotionCurve...);
+    f("BackMotionCurve", r.BackMotionCurve...);
+    f("SelectTarget", r.SelectTarget...);
+    f("HitEffect", r.HitEffect...);
   }
 };
 
@@ -129,11 +157,18 @@ struct SECustomMoveRecord {
   int32_t MinBizierCount = 0, MaxBizierCount = 0;
 
   static void Each(auto f, auto&... r) {
-    f("MoveType", r.MoveType...), f("OffsetType", r.OffsetType...), f("SpeedCurve", r.SpeedCurve...);
-    f("MinRadian", r.MinRadian...), f("MaxRadian", r.MaxRadian...), f("MoveTrack", r.MoveTrack...);
-    f("OffsetPoints", r.OffsetPoints...), f("IsRandom", r.IsRandom...);
-    f("RotationType", r.RotationType...), f("RotationAngle", r.RotationAngle...);
-    f("MinBizierCount", r.MinBizierCount...), f("MaxBizierCount", r.MaxBizierCount...);
+    f("MoveType", r.MoveType...);
+    f("OffsetType", r.OffsetType...);
+    f("SpeedCurve", r.SpeedCurve...);
+    f("MinRadian", r.MinRadian...);
+    f("MaxRadian", r.MaxRadian...);
+    f("MoveTrack", r.MoveTrack...);
+    f("OffsetPoints", r.OffsetPoints...);
+    f("IsRandom", r.IsRandom...);
+    f("RotationType", r.RotationType...);
+    f("RotationAngle", r.RotationAngle...);
+    f("MinBizierCount", r.MinBizierCount...);
+    f("MaxBizierCount", r.MaxBizierCount...);
   }
 };
 
@@ -147,8 +182,12 @@ struct SEEarlyWarningRecord {
   Vec4 TextureST{0};
 
   static void Each(auto f, auto&... r) {
-    f("MaterialResName", r.MaterialResName...), f("Pos", r.Pos...), f("RangeType", r.RangeType...);
-    f("RangeParams", r.RangeParams...), f("Color", r.Color...), f("TextureST", r.TextureST...);
+    f("MaterialResName", r.MaterialResName...);
+    f("Pos", r.Pos...);
+    f("RangeType", r.RangeType...);
+    f("RangeParams", r.RangeParams...);
+    f("Color", r.Color...);
+    f("TextureST", r.TextureST...);
   }
 };
 
@@ -165,10 +204,19 @@ struct SEEffectRecord {
   Form::Selection SelectTarget;
 
   static void Each(auto f, auto&... r) {
-    f("ResName", r.ResName...), f("BuffLayerIndex", r.BuffLayerIndex...), f("Pos", r.Pos...), f("BigModelPos", r.BigModelPos...);
-    f("UseBigModelInfo", r.UseBigModelInfo...), f("LocalRotation", r.LocalRotation...), f("Scale", r.Scale...);
-    f("Follow", r.Follow...), f("ApplyRotation", r.ApplyRotation...), f("IsChargeEffect", r.IsChargeEffect...);
-    f("UseArmyRotation", r.UseArmyRotation...), f("HitEffect", r.HitEffect...), f("SelectTarget", r.SelectTarget...);
+    f("ResName", r.ResName...);
+    f("BuffLayerIndex", r.BuffLayerIndex...);
+    f("Pos", r.Pos...);
+    f("BigModelPos", r.BigModelPos...);
+    f("UseBigModelInfo", r.UseBigModelInfo...);
+    f("LocalRotation", r.LocalRotation...);
+    f("Scale", r.Scale...);
+    f("Follow", r.Follow...);
+    f("ApplyRotation", r.ApplyRotation...);
+    f("IsChargeEffect", r.IsChargeEffect...);
+    f("UseArmyRotation", r.UseArmyRotation...);
+    f("HitEffect", r.HitEffect...);
+    f("SelectTarget", r.SelectTarget...);
   }
 };
 
@@ -183,10 +231,17 @@ struct SEConnectEffectRecord {
   Form::Hit HitEffect;
 
   static void Each(auto f, auto&... r) {
-    f("ResName", r.ResName...), f("SrcPos", r.SrcPos...), f("DstPos", r.DstPos...), f("ExtendShape", r.ExtendShape...);
-    f("ExtendCount", r.ExtendCount...), f("LineWidth", r.LineWidth...), f("MoveSpeed", r.MoveSpeed...);
-    f("ExtendExtraDuration", r.ExtendExtraDuration...), f("ExtendLineWidth", r.ExtendLineWidth...);
-    f("ExtendMoveSpeed", r.ExtendMoveSpeed...), f("HitEffect", r.HitEffect...);
+    f("ResName", r.ResName...);
+    f("SrcPos", r.SrcPos...);
+    f("DstPos", r.DstPos...);
+    f("ExtendShape", r.ExtendShape...);
+    f("ExtendCount", r.ExtendCount...);
+    f("LineWidth", r.LineWidth...);
+    f("MoveSpeed", r.MoveSpeed...);
+    f("ExtendExtraDuration", r.ExtendExtraDuration...);
+    f("ExtendLineWidth", r.ExtendLineWidth...);
+    f("ExtendMoveSpeed", r.ExtendMoveSpeed...);
+    f("HitEffect", r.HitEffect...);
   }
 };
 
@@ -205,7 +260,10 @@ struct SEMatEffectRecord {
   Form::Float4Curve ParamCurve;
 
   static void Each(auto f, auto&... r) {
-    f("EffectId", r.EffectId...), f("UseUnitColor", r.UseUnitColor...), f("Color", r.Color...), f("ParamCurve", r.ParamCurve...);
+    f("EffectId", r.EffectId...);
+    f("UseUnitColor", r.UseUnitColor...);
+    f("Color", r.Color...);
+    f("ParamCurve", r.ParamCurve...);
   }
 };
 

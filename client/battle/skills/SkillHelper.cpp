@@ -61,7 +61,8 @@ Entity SkillHelper::SubstitutePlaySkill(Entity armyEntity, const Vec3& pos, cons
   EntityManager& entities = Entities();
   if (!entities.HasComponent<CBattleUnit>(armyEntity)) return {};
   StandInCaster standIn(entities, armyEntity, targetUnit);
-  standIn.unit.IsPassiveUnit = true, standIn.unit.SourceEntity = sourceEntity;
+  standIn.unit.IsPassiveUnit = true;
+  standIn.unit.SourceEntity = sourceEntity;
   Entity caster = standIn.Create(entities, pos, rot, skillName, 0);
   entities.AddComponentData(caster, CDelayDestroy::Create(kSubstituteLifeTime));
   return caster;
@@ -74,9 +75,12 @@ void SkillHelper::RemoveSkillEntities(Entity entity, int64_t customId) {
   // Destroying ends the buffer's handle.
   for (int i = 0; i < entities.FindBuffer<SkillEntity>(entity).Length();) {
     Buffer<SkillEntity> spawned = entities.GetBuffer<SkillEntity>(entity);
-    if (SkillEntity one = spawned[i]; Matches(one.CustomId, customId))
-      spawned.RemoveAtSwapBack(i), entities.DestroyEntity(one.Entity);
-    else ++i;
+    if (SkillEntity one = spawned[i]; Matches(one.CustomId, customId)) {
+      spawned.RemoveAtSwapBack(i);
+      entities.DestroyEntity(one.Entity);
+    } else {
+      ++i;
+    }
   }
 }
 

@@ -51,10 +51,13 @@ class SkillHelper {
   static void CheckSkillEvent(const CSkill& skill, SkillEvent& e, bool& triggerStart, bool& triggerEnd) {
     triggerStart = triggerEnd = false;
     if (skill.State != CSkill::EState::Running) return;
-    if (e.TriggerStartTimes < skill.CurrentLoopTimes && skill.ElapsedTime > e.StartTime)
-      e.TriggerStartTimes = skill.CurrentLoopTimes, triggerStart = bool(skill.Data);
-    else if (e.TriggerEndTimes < skill.CurrentLoopTimes && skill.ElapsedTime > e.EndTime)
-      e.TriggerEndTimes = skill.CurrentLoopTimes, triggerEnd = bool(skill.Data);
+    if (e.TriggerStartTimes < skill.CurrentLoopTimes && skill.ElapsedTime > e.StartTime) {
+      e.TriggerStartTimes = skill.CurrentLoopTimes;
+      triggerStart = bool(skill.Data);
+    } else if (e.TriggerEndTimes < skill.CurrentLoopTimes && skill.ElapsedTime > e.EndTime) {
+      e.TriggerEndTimes = skill.CurrentLoopTimes;
+      triggerEnd = bool(skill.Data);
+    }
   }
 };
 

@@ -58,7 +58,8 @@ void IMLogic::Loop() {
     {
       std::unique_lock hold(lock_);
       taskEvent_.wait(hold, [&] { return signalled_ || disposed_; });
-      signalled_ = false, quit = disposed_;
+      signalled_ = false;
+      quit = disposed_;
     }
     RunTasks();
     if (std::exchange(relogin_, false) && !quit) {

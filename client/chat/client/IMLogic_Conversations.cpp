@@ -80,7 +80,8 @@ void IMLogic::ConversationInfoUnreadClear(const Conv& conv, Done successHandler,
 void IMLogic::ConversationSyncHead(const Conv& conv, int64_t head, int64_t headId, Done successHandler,
                                    FailedHandler failedHandler) {
   auto request = About<CSConversationSyncHead>(conv);
-  request->Head(head), request->HeadId(headId);
+  request->Head(head);
+  request->HeadId(headId);
   NetRequest(*request, [=](const Held<MessageBase>&) { Call(successHandler); }, failedHandler, OnlyLoggedIn);
 }
 

@@ -17,7 +17,8 @@ Held<T> PullOf(std::string_view id, int32_t line, bool checkJoin) {
 template <class T>
 Held<T> AboutNotice(std::string_view groupId, std::string_view noticeId) {
   Held<T> request = T::New();
-  request->GroupId(groupId), request->NoticeId(noticeId);
+  request->GroupId(groupId);
+  request->NoticeId(noticeId);
   return request;
 }
 
@@ -150,7 +151,9 @@ bool IMLogic::ConvStateUpdate(const MessageBase* err, const Conv& conv, Conversa
 void IMLogic::GroupCreate(int32_t line, const std::string& name, const Ids& members, Handler<std::string> successHandler,
                           FailedHandler failedHandler) {
   auto request = CSGroupCreate::New();
-  request->Line(line), request->Name(name), request->MembersList(members);
+  request->Line(line);
+  request->Name(name);
+  request->MembersList(members);
   Ask<SCGroupCreate>(
       request, [=, this](const SCGroupCreate& reply) { Post(successHandler, std::string(reply.Id())); }, failedHandler);
 }
@@ -205,7 +208,8 @@ void IMLogic::GroupChangeName(const std::string& groupId, int32_t groupLine, con
 void IMLogic::GroupUpdateExtra(const std::string& groupId, int32_t groupLine, int32_t updateType, std::span<const uint8_t> extra,
                                Done successHandler, FailedHandler failedHandler) {
   auto request = About<CSGroupUpdateExtra>(groupId, groupLine);
-  request->UpdateType(updateType), request->Extra(ByteStringUtility::CopyFrom(extra));
+  request->UpdateType(updateType);
+  request->Extra(ByteStringUtility::CopyFrom(extra));
   Tell(request, successHandler, failedHandler);
 }
 
@@ -224,7 +228,8 @@ void IMLogic::PullGroupNotice(const std::string& groupId, const std::string& not
 void IMLogic::GroupNoticeAdd(const std::string& groupId, const std::string& noticeMsg, Handler<Held<MessageBase>> successHandler,
                              FailedHandler failedHandler) {
   auto request = CSSendNotice::New();
-  request->GroupId(groupId), request->NoticeMsg(noticeMsg);
+  request->GroupId(groupId);
+  request->NoticeMsg(noticeMsg);
   Ask<SCSendNotice>(request, [=, this](SCSendNotice& reply) { Post(successHandler, Held<MessageBase>(&reply)); }, failedHandler);
 }
 

@@ -65,14 +65,17 @@ void IMLogic::Relogin() {
 
 void IMLogic::ResetToLoggingInState() {
   ++run_;
-  loggingInStep_ = 0, loggingInErrCnt_ = 0;
+  loggingInStep_ = 0;
+  loggingInErrCnt_ = 0;
   handler_.OnLoggingInStep(0);
   status_ = Status::LoggingIn;
   handler_.OnStatusChanged(Status::LoggingIn);
 }
 
 void IMLogic::LoginStart() {
-  pullingDataConvs_.clear(), pullingMsgConvs_.clear(), holdNotifies_.clear();
+  pullingDataConvs_.clear();
+  pullingMsgConvs_.clear();
+  holdNotifies_.clear();
   Send<SCLogin>(
       *CSLogin::New(), [this](const SCLogin& reply) { OnLogin(reply); }, [this](auto&&...) { LoginStart(); }, InAnyStatus);
 }

@@ -15,9 +15,11 @@ using testing::IsSupersetOf;
 using Login = ScriptedChat;
 
 TEST_F(Login, GoesThroughItsStepsAndHoldsNotificationsUntilTheEnd) {
-  me->Login(), me->Login();
+  me->Login();
+  me->Login();
   Serve("CSLogin", "SCLogin self { id: 'me' } joins { type: Group target: 'g' }");
-  Notify("SCNMailNotify boxType: RECEIVE"), Notify("SCNFriendListUpdated id: 'b' add: true");
+  Notify("SCNMailNotify boxType: RECEIVE");
+  Notify("SCNFriendListUpdated id: 'b' add: true");
   Serve("CSPullConversations current: 0",
         Format("SCPullConversations datas {{ {0} timestamp: 70 headSequenceId: 1 }} datas {{}} more: true", You));
   Serve("CSPullConversations current: 70", "SCPullConversations");
@@ -45,7 +47,8 @@ TEST_F(Login, GoesThroughItsStepsAndHoldsNotificationsUntilTheEnd) {
 
 TEST_F(Login, AfterAReconnectTellsWhatChanged) {
   Receive(One(1));
-  Notify("SCNFriendListUpdated id: 'a' add: true"), Notify("SCNFriendListUpdated id: 'b' add: true");
+  Notify("SCNFriendListUpdated id: 'a' add: true");
+  Notify("SCNFriendListUpdated id: 'b' add: true");
   Notify("SCNFriendRequestReceived request { id: 'r' direction: Incoming }");
   // Another conversation is newer than all that is stored of this one.
   me->SendMessage({Proto::Single, "me"}, Msg::TextMessageContent("note"), false);
@@ -97,16 +100,21 @@ TEST_F(Login, BringsAllThatWasSaidSinceTheLastOneAlsoWhereTheStoreHasNoLines) {
     Reconnect();
     ServeLogin({{"CSLogin", "joins { type: Group target: 'g' }"}, {"CSPullConversations", Format("datas {{ {0} }}", You)}},
                "CSPullCollections");
-    Serve("CSPullUpDownInfo", "SCPullUpDownUpInfo"), Serve("CSPullCollections", "SCPullCollections");
+    Serve("CSPullUpDownInfo", "SCPullUpDownUpInfo");
+    Serve("CSPullCollections", "SCPullCollections");
     Lines asked;
-    for (int i = 0; i < 3; ++i) asked.push_back(Asked()), Answer("SCPullMessage" + Page(1, 2));
+    for (int i = 0; i < 3; ++i) {
+      asked.push_back(Asked());
+      Answer("SCPullMessage" + Page(1, 2));
+    }
     me.Hear("LoggedIn");
     return asked;
   };
   // Nobody had written to this new player before.
   EXPECT_THAT(again(), IsSupersetOf({Format("CSPullMessage {0} current: 0 num: 0", You),
                                      Format("CSPullMessage {0} current: 0 num: 20", G)}));
-  me->MessageClear(you), me->ConversaionInfoRemove(group);
+  me->MessageClear(you);
+  me->ConversaionInfoRemove(group);
   Serve("CSConversationRemove", "SCEmpty");
   EXPECT_THAT(again(), IsSupersetOf({Format("CSPullMessage {0} current: 2 num: 0", You),
                                      Format("CSPullMessage {0} current: 0 num: 20", G)}));
@@ -155,11 +163,16 @@ TEST_F(Login, ThatWasAbandonedGoesNoFurther) {
   Asked();
   std::promise<void> idle;
   me->EnqueueTask([busy = idle.get_future().share()] { busy.wait(); });
-  me->Logout(), me->Login(), me->Logout(), me->Login();
+  me->Logout();
+  me->Login();
+  me->Logout();
+  me->Login();
   idle.set_value();
   me.Rest();
   Answer("SCPullFriendList");
-  Serve("CSLogout", "SCEmpty"), Serve("CSLogin", "SCLogin"), Serve("CSLogout", "SCEmpty");
+  Serve("CSLogout", "SCEmpty");
+  Serve("CSLogin", "SCLogin");
+  Serve("CSLogout", "SCEmpty");
   ServeLogin();
   me.Hear("LoggedIn");
   EXPECT_TRUE(server.Quiet());
@@ -174,7 +187,10 @@ TEST_F(Login, ThatWasBrokenOffLeavesNothingOutOfTheNextOne) {
   const std::string another =
       "datas { conversation { target: 'a' } timestamp: 110 } datas { conversation { target: 'b' } timestamp: 120 }";
   ServeLogin({{"CSPullConversations", another}}, "CSPullMessage");
-  for (std::string asked; asked.find("'a'") == std::string::npos;) asked = Asked(), Answer("SCPullMessage" + One(20));
+  for (std::string asked; asked.find("'a'") == std::string::npos;) {
+    asked = Asked();
+    Answer("SCPullMessage" + One(20));
+  }
   EXPECT_THAT(Asked(), AllOf(HasSubstr("'b'"), HasSubstr("num: 0")));
 
   Reconnect();
@@ -189,7 +205,8 @@ TEST_F(Login, LeavesNothingForTheMainThreadThatNeedsADisposedClient) {
   Asked();
   Answer("SCPullUpDownUpInfo");
   std::this_thread::sleep_for(std::chrono::milliseconds(150));  // with the main thread standing still
-  me->Dispose(), me->Dispose();
+  me->Dispose();
+  me->Dispose();
   me->GetMyUserId([](auto&) { ADD_FAILURE(); });
   me.chat.reset();
   EXPECT_THAT(me.Hear("LoggedOut"), testing::Not(Contains("step 6")));
@@ -268,10 +285,12 @@ TEST_F(Requests, GoOutAgainWhileTheServiceIsInTrouble) {
 
 TEST_F(Requests, AfterALogoutHearOfErrorsButNotOfReplies) {
   LogIn();
-  me->GroupQuit("g", 0, me.Tells("quit")), me->GroupJoin("g", 0, nullptr, me.TellsError());
+  me->GroupQuit("g", 0, me.Tells("quit"));
+  me->GroupJoin("g", 0, nullptr, me.TellsError());
   me->Logout();
   me.Hear("LoggedOut");
-  Serve("CSGroupQuit", "SCEmpty"), Serve("CSGroupJoin", "SCError_Group_Max");
+  Serve("CSGroupQuit", "SCEmpty");
+  Serve("CSGroupJoin", "SCError_Group_Max");
   EXPECT_THAT(me.Hear("error 9203 with message"), testing::SizeIs(1));
 }
 

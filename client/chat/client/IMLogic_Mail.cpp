@@ -21,7 +21,8 @@ Held<T> AboutBox(MailBoxType boxType) {
 template <class T>
 Held<T> AboutMail(int64_t id, int64_t seqId, MailBoxType boxType) {
   Held<T> request = AboutBox<T>(boxType);
-  request->Mid(id), request->SeqId(seqId);
+  request->Mid(id);
+  request->SeqId(seqId);
   return request;
 }
 
@@ -41,7 +42,8 @@ void IMLogic::MailUnreadCount(Handler<int32_t> successHandler, FailedHandler fai
 void IMLogic::MailPull(int64_t id, int64_t seqId, MailBoxType boxType, int32_t count, bool before,
                        Handler<std::vector<IM::Mail::Mail>, bool> successHandler, FailedHandler failedHandler) {
   auto request = AboutMail<CSMailPull>(id, seqId, boxType);
-  request->Count(count), request->Before(before);
+  request->Count(count);
+  request->Before(before);
   Ask<SCMailPull>(request, [=, this](const SCMailPull& reply) { OnMailsPulled(reply, boxType, successHandler); }, failedHandler);
 }
 
@@ -98,8 +100,11 @@ void IMLogic::MailSend(const HeldVector<Conversation>& targets, const IM::Mail::
                        Done successHandler, FailedHandler failedHandler) {
   if (!msStruct.Content) throw std::invalid_argument("a mail without content");
   auto request = CSMailSend::New();
-  request->TargetsList(CloneableEx::Clone(targets)), request->Reply(isReply);
-  request->Title(msStruct.Title), request->Payload(msStruct.Content->Encoded()), request->ExtraList(msStruct.ExtraList);
+  request->TargetsList(CloneableEx::Clone(targets));
+  request->Reply(isReply);
+  request->Title(msStruct.Title);
+  request->Payload(msStruct.Content->Encoded());
+  request->ExtraList(msStruct.ExtraList);
   Tell(request, successHandler, failedHandler);
 }
 

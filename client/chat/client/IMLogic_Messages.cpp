@@ -44,7 +44,8 @@ void IMLogic::SendMessage(const Conv& conv, const Msg::MessageContent& content, 
   EnqueueTask([=, this, content = content.Clone()] {
     Message prepared = InsertMessage(conv, content), msg = prepared;
     // This thread goes on reading these two.
-    msg.Conversation = conv.Record(), msg.Payload = prepared.Payload->Clone();
+    msg.Conversation = conv.Record();
+    msg.Payload = prepared.Payload->Clone();
     Post(preparedHandler, prepared);
     SendMessage(std::move(msg), ingnoreCheckSenstive, Posting(successHandler), Posting(failedHandler));
   });
@@ -53,9 +54,12 @@ void IMLogic::SendMessage(const Conv& conv, const Msg::MessageContent& content, 
 void IMLogic::SendMessage(Message msg, bool ingnoreCheckSenstive, SentHandler successHandler, FailedHandler failedHandler) {
   Conv conv(msg.Conversation);
   auto request = About<CSSendMessage>(conv);
-  request->Payload(msg.Payload->Clone()), request->IngnoreCheckSenstive(ingnoreCheckSenstive);
+  request->Payload(msg.Payload->Clone());
+  request->IngnoreCheckSenstive(ingnoreCheckSenstive);
   auto onReply = [=, this](const SCSendMessage& reply) mutable {
-    msg.Id = reply.Id(), msg.Timestamp = reply.Timestamp(), msg.State = MessageState::Sent;
+    msg.Id = reply.Id();
+    msg.Timestamp = reply.Timestamp();
+    msg.State = MessageState::Sent;
     if (msg.Index != 0) {
       Sqlite::Handle::Transaction transaction(*db_->DataBase);
       db_->TMessage->SendSuccess(msg);
@@ -135,7 +139,8 @@ void IMLogic::MessageRecall(const Conv& conv, int64_t id, Done successHandler, F
 
 void IMLogic::DoCSTranslator(const std::string& msgId, const std::string& txt, Done successHandler, FailedHandler failedHandler) {
   auto request = CSTranslateMsg::New();
-  request->MsgId(msgId), request->SourceLanguageText(txt);
+  request->MsgId(msgId);
+  request->SourceLanguageText(txt);
   request->TargetLanguageCode(int32_t(SlgGame::LocalizationMod::Inst().CurrentLanguage()));
   auto onReply = [=, this](const SCTranslateMsg& reply) {
     Post(successHandler);
@@ -155,7 +160,8 @@ void IMLogic::GetCollectMessageList(Handler<HeldVector<CollectionMsg>> handler) 
 void IMLogic::CollectMessageAdd(int64_t colId, const std::string& collectionMsg, Handler<Held<CollectionMsg>> successHandler,
                                 FailedHandler failedHandler) {
   auto request = CSCollectMsg::New();
-  request->CollectId(colId), request->CollectionMsg(collectionMsg);
+  request->CollectId(colId);
+  request->CollectionMsg(collectionMsg);
   auto onReply = [=, this](const SCCollectMsg& reply) {
     if (reply.ColMsgs()) db_->TCollect->Add(*reply.ColMsgs());
     Post(successHandler, Held(reply.ColMsgs()));

@@ -74,7 +74,8 @@ void IMLogic::PullPage(Info info, Done login, bool logout, int32_t num) {
   Conv conv(info.Conversation);
   bool tell = !login || loggedIn_;  // what the first login finds is no news
   auto request = About<CSPullMessage>(conv);
-  request->Current(info.HeadMessageVersion), request->Num(num);
+  request->Current(info.HeadMessageVersion);
+  request->Num(num);
   auto onReply = [=, this](const SCPullMessage& reply) mutable {
     OnPulled(info, reply, tell);
     PullMessage(info, reply.More(), login, InAnyStatus, AllNew);
@@ -101,8 +102,10 @@ void IMLogic::OnPulled(Info& info, const SCPullMessage& reply, bool tell) {
   Joined(conv, true, tell);
 
   MessagePage page = MessagePage::Pulled(*db_, conv, reply.MessagesList(), info.ReadedMessageVersion);
-  if (page.Newest.Version > info.HeadMessageVersion)
-    info.HeadMessageVersion = page.Newest.Version, info.HeadMessageId = page.Newest.Id;
+  if (page.Newest.Version > info.HeadMessageVersion) {
+    info.HeadMessageVersion = page.Newest.Version;
+    info.HeadMessageId = page.Newest.Id;
+  }
   info.Timestamp = std::max(info.Timestamp, page.Timestamp);
   if (!reply.MessagesList().empty()) MultiChatExpire(conv, info.Timestamp);
 
@@ -165,7 +168,9 @@ void IMLogic::Renew(Messages& msgs) {
 void IMLogic::LoadMessages(const Conv& conv, int32_t count, int64_t curVer, int64_t curId, std::shared_ptr<Messages> msgs,
                            Done handler) {
   auto request = About<CSLoadMessage>(conv);
-  request->Count(count), request->CurrentSequenceId(curVer), request->CurrentMessageId(curId);
+  request->Count(count);
+  request->CurrentSequenceId(curVer);
+  request->CurrentMessageId(curId);
   auto onReply = [=, this](const SCLoadMessage& reply) {
     Joined(conv, true, true);
     db_->TConversation->Get(conv, true);

@@ -10,11 +10,13 @@ using Pulls = ScriptedChat;
 
 TEST_F(Pulls, AreOneAtATimeAndCatchUpWithNotifications) {
   LogIn();
-  News(1), News(2);
+  News(1);
+  News(2);
   Serve("CSPullConversation ", Format("SCPullConversation data {{ {0} headSequenceId: 1 }}", You));
   Serve(Format("CSPullMessage {0} current: 0 num: 0", You), "SCPullMessage more: true" + One(1));
   EXPECT_THAT(Asked(), HasSubstr("current: 1"));
-  News(3), News(2);
+  News(3);
+  News(2);
   Answer("SCPullMessage" + One(2));
   EXPECT_THAT(Asked(), HasSubstr("current: 2"));
   News(3);
@@ -113,7 +115,10 @@ TEST_F(Pulls, OfWhatIsGoneLeaveNoBadgeThatStays) {
 TEST_F(Pulls, OfHistoryGoBackPageByPage) {
   Receive(One(10));
   IMLogic::Messages got;
-  me->LoadMessages(11, 11, you, 5, [&](auto& msgs) { got = msgs, me.heard.push_back("loaded"); });
+  me->LoadMessages(11, 11, you, 5, [&](auto& msgs) {
+    got = msgs;
+    me.heard.push_back("loaded");
+  });
   const std::string placeholder = "type: Recalled flag: Persist data: " + Proto::Inside("RecalledMessagePayload", "payload {}");
   Serve(Format("CSLoadMessage {0} count: 5 currentSequenceId: 11 currentMessageId: 11", You),
         "SCLoadMessage more: true" + Page(8, 9) + One(10, placeholder));
@@ -154,7 +159,8 @@ TEST_F(Pulls, FillOnlyWhatTheStoreLacks) {
   // One is deleted while older ones are on their way.
   sync(8);
   Asked();
-  me->MessageDelete(anchor - 1), me.Rest();
+  me->MessageDelete(anchor - 1);
+  me.Rest();
   Answer("SCLoadMessage" + Page(33, 35));
   me.Hear("33 34 35 36 37 38 39 40");
   sync(3);
@@ -222,10 +228,13 @@ TEST_F(Lookups, OfMailForgetWhatIsGone) {
   };
   pull({5, 7});
   me.Hear("more 5 7");
-  open(5, true), open(7, true), open(7, false);
+  open(5, true);
+  open(7, true);
+  open(7, false);
   pull({9, 5, 6});
   me.Hear("more 5 9");
-  open(5, false), open(7, true);
+  open(5, false);
+  open(7, true);
 
   pull({10, 11});
   Serve("CSMailPayload mid: 11",

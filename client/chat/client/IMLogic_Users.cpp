@@ -46,7 +46,8 @@ void IMLogic::GetUserInfos(const Ids& userIds, RemoteType remote, Handler<HeldVe
 void IMLogic::UserSearch(UserSearchType type, const std::string& key, Handler<HeldVector<UserInfo>> successHandler,
                          FailedHandler failedHandler) {
   auto request = CSUserSearch::New();
-  request->Type(type), request->Key(key);
+  request->Type(type);
+  request->Key(key);
   auto onReply = [=, this](const SCUserSearch& reply) {
     for (const UserInfo* info : reply.InfosList()) {
       db_->TUser->Item(info->Id(), *info);
@@ -113,7 +114,8 @@ void IMLogic::FriendRequestSend(const std::string& id, const std::string& reason
     DB::TFriendRequest& table = *db_->TFriendRequest;
     auto sent = About<FriendRequest>(id);
     sent->Direction(FriendRequestDirection(table.Direction(id, FriendRequestState::Unhandled) | Outgoing));
-    sent->Timestamp(reply.Timestamp()), sent->Reason(reason);
+    sent->Timestamp(reply.Timestamp());
+    sent->Reason(reason);
     table.Insert(*sent);
     handler_.OnFriendRequestUpdated(table.Item(id), false);
     Post(successHandler);

@@ -8,7 +8,9 @@ using namespace Proto;
 void IMLogic::MessageUpDownOp(int64_t msgid, const Conv& conv, int32_t upOp, int32_t downOp, Done successHandler,
                               FailedHandler failedHandler) {
   auto request = About<CSMsgUpDownOp>(conv);
-  request->MsgId(msgid), request->UpOp(upOp), request->DownOp(downOp);
+  request->MsgId(msgid);
+  request->UpOp(upOp);
+  request->DownOp(downOp);
   auto onResp = [=, this](const Held<MessageBase>&) {
     if (!db_->TMessageState->Item(msgid, conv)) db_->TMessageState->Insert(msgid, conv, 0, 0);
     db_->TMessageState->LikeOp(msgid, conv, upOp >= 1 ? 1 : downOp >= 1 ? 2 : 0);

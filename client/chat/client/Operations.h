@@ -39,7 +39,8 @@ Held<T> About(const Proto::ConversationKey& conv) {
 template <class T, class... Line>
 Held<T> About(std::string_view id, Line... line) {
   Held<T> request = T::New();
-  request->Id(id), (request->Line(line), ...);
+  request->Id(id);
+  (request->Line(line), ...);
   return request;
 }
 

@@ -10,11 +10,13 @@ namespace Tessaly::IM::Mail {
 Mail::Mail(const Proto::Mail& mail, Proto::MailBoxType boxType)
     : Id(mail.Id()), SeqId(mail.SeqId()), Unread(mail.Unread()), BoxType(boxType) {
   const Proto::MailData& data = *mail.Data();
-  Sender = data.Sender(), SenderVersion = data.SenderVersion();
+  Sender = data.Sender();
+  SenderVersion = data.SenderVersion();
   for (std::string_view extra : data.SenderExtraList()) SenderExtra.emplace_back(extra);
   Timestamp = data.Timestamp();
   Targets = HeldList(data.TargetsList());
-  Title = data.Title(), Type = data.Type();
+  Title = data.Title();
+  Type = data.Type();
 }
 
 Mail::Mail(const Sqlite::Handle::Statement& stmt, Proto::MailBoxType boxType)

@@ -29,7 +29,8 @@ MessageState UnreadState(const MessageContent& content, std::string_view myId) {
 Message::Message(const Proto::Message& msg, Held<Proto::Conversation> conversation, std::string_view myId, bool read)
     : Id(msg.Id()), Version(msg.Version()), Conversation(std::move(conversation)) {
   const Proto::MessageData& data = *msg.Data();
-  Sender = data.Sender(), SenderVersion = data.SenderVersion();
+  Sender = data.Sender();
+  SenderVersion = data.SenderVersion();
   SenderExtra.assign(data.SenderExtra().begin(), data.SenderExtra().end());
   Timestamp = data.Timestamp();
   Payload = data.Payload();
@@ -66,8 +67,10 @@ Message::Message(const Sqlite::Handle::Statement& stmt)
       State(MessageState(stmt.Long(18))),
       Removed(stmt.Long(19) == 1) {
   std::ranges::copy(stmt.Blob(8), std::back_inserter(SenderExtra));
-  Payload->Type(Proto::MessageContentType(stmt.Long(10))), Payload->Flag(Proto::MessagePersistFlag(stmt.Long(11)));
-  Payload->Searchable(stmt.Text(12)), Payload->Content(stmt.Text(13));
+  Payload->Type(Proto::MessageContentType(stmt.Long(10)));
+  Payload->Flag(Proto::MessagePersistFlag(stmt.Long(11)));
+  Payload->Searchable(stmt.Text(12));
+  Payload->Content(stmt.Text(13));
   Payload->Data(Proto::ByteStringUtility::CopyFrom(stmt.Blob(14)));
   Payload->MentionedType(Proto::MessageMentionedType(stmt.Long(15)));
   try {
@@ -82,7 +85,8 @@ Message::Message(const Sqlite::Handle::Statement& stmt)
 Message::Message(const Message& toRecall, std::string_view operatorId) : Message(toRecall) {
   auto recalled = std::make_shared<RecalledMessageContent>();
   recalled->Payload = Proto::RecalledMessagePayload::New();
-  recalled->Payload->OperatorId(operatorId), recalled->Payload->Payload(toRecall.Payload->Clone());
+  recalled->Payload->OperatorId(operatorId);
+  recalled->Payload->Payload(toRecall.Payload->Clone());
   recalled->Content = toRecall.Content;
   Payload = recalled->Encoded();
   Content = std::move(recalled);

@@ -17,8 +17,10 @@ void MessageContent::Decode(MessagePayloadAdaptor& adaptor) {
 
 void MessageContent::Encode(MessagePayloadAdaptor& adaptor) const {
   MessagePayload& payload = *adaptor.Payload;
-  payload.Type(Type()), payload.Flag(Flag());
-  payload.MentionedType(MentionedType), payload.MentionedTargetsList(MentionedTargets);
+  payload.Type(Type());
+  payload.Flag(Flag());
+  payload.MentionedType(MentionedType);
+  payload.MentionedTargetsList(MentionedTargets);
   payload.KvDatasList(Copies(KvDatasList));
   adaptor.Flush();
 }

@@ -11,7 +11,9 @@ int32_t HashOf(ConversationType type, std::string_view target, int32_t line) {
 
 Held<Conversation> ConversationKey::Record() const {
   Held<Conversation> conv = Conversation::New();
-  conv->Type(Type), conv->Target(Target), conv->Line(Line);
+  conv->Type(Type);
+  conv->Target(Target);
+  conv->Line(Line);
   return conv;
 }
 

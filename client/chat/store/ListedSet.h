@@ -20,7 +20,8 @@ class ListedSet {
   void Init(const Members& listed, bool reinit, std::vector<T>& rms, std::vector<T>& ins) {
     auto before = std::exchange(members_, {});
     for (const auto& member : listed) members_.insert(T(member));
-    rms.clear(), ins.clear();
+    rms.clear();
+    ins.clear();
     if (!reinit) return;
     std::ranges::copy_if(before, std::back_inserter(rms), [&](const T& member) { return !members_.contains(member); });
     std::ranges::copy_if(members_, std::back_inserter(ins), [&](const T& member) { return !before.contains(member); });

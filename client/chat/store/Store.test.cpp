@@ -107,7 +107,10 @@ TEST(DBLogic, RefusesAUserIdThatLeadsElsewhere) {
 
 struct Store : testing::Test {
   Store() { Reopen(); }
-  void Reopen() { db.reset(), db.emplace(folder / "", "me").Check("c", 1); }
+  void Reopen() {
+    db.reset();
+    db.emplace(folder / "", "me").Check("c", 1);
+  }
 
   static Msg::Message Wire(int64_t id, int64_t time, const std::string& payload = "", const ConversationKey& conv = you) {
     std::string flag = payload.find("flag") == payload.npos ? " flag: PersistCount" : "";
@@ -136,10 +139,15 @@ struct Store : testing::Test {
 
 TEST_F(Store, ConversationsOnlyMoveForward) {
   TConversation& table = *db->TConversation;
-  table.Insert(you, 5), table.SyncHead(you, 8, 80), table.UpdateTimestamp(you, 100),
-      table.UpdateState(you, ConversationState::NotJoin);
+  table.Insert(you, 5);
+  table.SyncHead(you, 8, 80);
+  table.UpdateTimestamp(you, 100);
+  table.UpdateState(you, ConversationState::NotJoin);
   EXPECT_EQ(table.LastTimestamp(), 0);
-  table.Insert(you, 4), table.SyncHead(you, 8, 81), table.SyncHead(you, 7, 70), table.UpdateTimestamp(you, 99);
+  table.Insert(you, 4);
+  table.SyncHead(you, 8, 81);
+  table.SyncHead(you, 7, 70);
+  table.UpdateTimestamp(you, 99);
   ConversationInfo info = table.Item(you);
   EXPECT_EQ(std::tie(info.ReadedMessageVersion, info.HeadMessageVersion, info.HeadMessageId), std::tuple(5, 8, 80));
   EXPECT_EQ(table.LastTimestamp(), 100);
@@ -159,7 +167,10 @@ TEST_F(Store, AConversationThatNothingConfirmsIsDropped) {
 
 TEST_F(Store, ListsConversationsAndJoinsByTheSameFilter) {
   TConversation& table = *db->TConversation;
-  for (auto& conv : {you, group, {Group, "h", 2}, {Channel, "c", 1}}) table.Insert(conv, 0), table.Join(conv);
+  for (auto& conv : {you, group, {Group, "h", 2}, {Channel, "c", 1}}) {
+    table.Insert(conv, 0);
+    table.Join(conv);
+  }
   const std::pair<ConversationFilter, Ids> cases[] = {
       {Group, {"g", "h"}},
       {1, {"g", "c"}},
@@ -175,7 +186,8 @@ TEST_F(Store, ListsConversationsAndJoinsByTheSameFilter) {
     for (auto& conv : table.GetJoins(filter)) joins.emplace_back(conv->Target());
     EXPECT_EQ(joins, targets);
   }
-  table.UpdateTimestamp(you, 10), table.UpdateTimestamp(group, 9);
+  table.UpdateTimestamp(you, 10);
+  table.UpdateTimestamp(group, 9);
   EXPECT_THAT(Targets(table.NeedSync(10, {Channel})), UnorderedElementsAre("you", "h"));
 }
 
@@ -184,7 +196,9 @@ TEST_F(Store, AMessageComesBackAsItWent) {
       "type: Image flag: PersistCount content: 'a.png' searchable: 's' data: '\\020\\144' mentionedType: Part mentionedTargets: 'me' "
       "mentionedTargets: 'b' kvDatas { key: 'k' val: 'v' } kvDatas { key: 'l' }";
   Msg::Message msg = Wire(9, 50, payload, group);
-  msg.Sender = "12314", msg.SenderVersion = 3, msg.SenderExtra = {0, 1};
+  msg.Sender = "12314";
+  msg.SenderVersion = 3;
+  msg.SenderExtra = {0, 1};
   db->TMessage->Insert(msg, true);
   Add(10, 51, "type: Image data: '\\377'");
   Reopen();
@@ -210,7 +224,14 @@ TEST_F(Store, AnOlderMessageTableGainsItsLastColumn) {
 }
 
 TEST_F(Store, PagesLieBesideTheirAnchor) {
-  Add(1, 10), Add(2, 20), Add(3, 20), Add(4, 30), Add(5, 40), Add(6, 5), Add(7, 25, "", group), Add(8, 50, "flag: NoPersist");
+  Add(1, 10);
+  Add(2, 20);
+  Add(3, 20);
+  Add(4, 30);
+  Add(5, 40);
+  Add(6, 5);
+  Add(7, 25, "", group);
+  Add(8, 50, "flag: NoPersist");
   db->TMessage->Delete(3);
   const struct {
     int64_t anchor;
@@ -231,8 +252,12 @@ TEST_F(Store, PagesLieBesideTheirAnchor) {
 }
 
 TEST_F(Store, DeletingAndClearingCountWhatWasUnread) {
-  Add(1, 10), Add(2, 20, "mentionedType: All"), Add(3, 30), Add(4, 40, "mentionedType: Part mentionedTargets: 'me'");
-  db->TConversation->Insert(you, 0), db->TConversation->UpdateUnread(you, {2, 1, 1});
+  Add(1, 10);
+  Add(2, 20, "mentionedType: All");
+  Add(3, 30);
+  Add(4, 40, "mentionedType: Part mentionedTargets: 'me'");
+  db->TConversation->Insert(you, 0);
+  db->TConversation->UpdateUnread(you, {2, 1, 1});
   db->TConversation->UpdateLastMsg(you);
   ConversationInfo left = db->TMessage->Delete(4).value();
   EXPECT_EQ(left.Unread, (UnreadCount{2, 0, 1}));
@@ -246,9 +271,11 @@ TEST_F(Store, DeletingAndClearingCountWhatWasUnread) {
   EXPECT_EQ(IdsOf(db->TMessage->Item(4, you, true, 0, true)), "3");
 
   auto state = [&] { return db->TMessage->Item(3, true)->State; };
-  db->TMessage->MarkPlayed(3), db->TMessage->MarkFailed(3);
+  db->TMessage->MarkPlayed(3);
+  db->TMessage->MarkFailed(3);
   EXPECT_EQ(state(), MessageState::Unread);
-  db->TMessage->Read(you), db->TMessage->MarkPlayed(3);
+  db->TMessage->Read(you);
+  db->TMessage->MarkPlayed(3);
   EXPECT_EQ(state(), MessageState::Played);
 }
 
@@ -264,7 +291,8 @@ TEST_F(Store, ALineThatWasSentTwiceStandsForTheFirst) {
 }
 
 TEST_F(Store, AMessageIsRecalledOnce) {
-  Add(1, 10, "searchable: 'oops' mentionedType: Part mentionedTargets: 'me'"), Add(2, 20, "searchable: 'oops'");
+  Add(1, 10, "searchable: 'oops' mentionedType: Part mentionedTargets: 'me'");
+  Add(2, 20, "searchable: 'oops'");
   std::optional<Msg::Message> recalled;
   MessageState was;
   db->TMessage->Recall(you, "you", 1, recalled, was);
@@ -289,7 +317,9 @@ TEST_F(Store, AMessageIsRecalledOnce) {
 
 TEST_F(Store, VotesBelongToOneConversation) {
   TMessageLikeState& table = *db->TMessageState;
-  table.Insert(7, you, 1, 2), table.LikeOp(7, you, 2), table.Received(7, you, 3, 4);
+  table.Insert(7, you, 1, 2);
+  table.LikeOp(7, you, 2);
+  table.Received(7, you, 3, 4);
   EXPECT_EQ(table.Item(7, you), (Msg::MessageLikeState{7, 3, 4, 2}));
   table.Insert(7, group, 5, 0);
   EXPECT_FALSE(table.Item(7, you));
@@ -303,7 +333,8 @@ TEST_F(Store, UsersExpireAndAreForgottenAfterAWeek) {
     table.Item("", *Made<UserInfo>(user));
   EXPECT_EQ(Shown(*table.Item("a")), full);
   EXPECT_FALSE(table.Expired("a"));
-  table.Expire("a", 604800100), table.Expire("a", INT64_MIN);
+  table.Expire("a", 604800100);
+  table.Expire("a", INT64_MIN);
   EXPECT_TRUE(table.Expired("a"));
   EXPECT_TRUE(table.Item("a") && table.MyInfo());
   EXPECT_FALSE(table.Item("old"));
@@ -326,14 +357,16 @@ TEST_F(Store, GroupsAndTheirMembersExpireApart) {
   members("members { id: 'a' groupId: 'g' groupLine: 1 name: 'first' } members {" + last + "}");
   EXPECT_EQ(db->TGroupMember->Item("g", 1).size(), 1u);
   EXPECT_EQ(Shown(*db->TGroupMember->Item("a", "g", 1)), last);
-  db->TGroup->Expire("g", 1, 151), db->TGroup->Expire("g", 1, 3);
+  db->TGroup->Expire("g", 1, 151);
+  db->TGroup->Expire("g", 1, 3);
   EXPECT_EQ(stale(), std::pair(true, false));
 }
 
 TEST_F(Store, NoticesAreThoseOfOneGroup) {
   TGroupNotices& table = *db->TGroupNotices;
   table.Init("g", Made<SCPullGroupNotice>("notices { id: 'a' } notices { id: 'b' } notices { id: 'c' }")->NoticesList());
-  table.Update("g", *Made<GroupNotice>("id: 'a'")), table.Update("g", *Made<GroupNotice>("id: 'b' isDel: 1"));
+  table.Update("g", *Made<GroupNotice>("id: 'a'"));
+  table.Update("g", *Made<GroupNotice>("id: 'b' isDel: 1"));
   table.Update("other", *Made<GroupNotice>("id: 'x'"));
   Ids ids;
   for (auto& notice : table.All()) ids.emplace_back(notice->Id());
@@ -348,10 +381,15 @@ TEST_F(Store, MailKeepsHeaderAndContentInItsBox) {
     box.Insert({*Made<Proto::Mail>(Format("id: {0} data {{ {1} title: 'T' }}", id, header)), RECEIVE});
   };
   auto content = Made<MailPayload>("type: MailText searchable: 'text' content: 'c' data: 'd'");
-  for (int id : {10, 11, 13}) add(received, id), received.Item(id, *content);
-  add(received, 10), add(sent, 10);
+  for (int id : {10, 11, 13}) {
+    add(received, id);
+    received.Item(id, *content);
+  }
+  add(received, 10);
+  add(sent, 10);
   EXPECT_FALSE(sent.Item(10));
-  sent.Delete(10), received.Delete(10, 13);
+  sent.Delete(10);
+  received.Delete(10, 13);
   EXPECT_EQ(Shown(*received.Item(10)), Shown(*content));
   EXPECT_TRUE(!received.Item(11) && received.Item(13));
 
@@ -381,7 +419,8 @@ TEST_F(Store, ALoginTellsWhichFriendRequestsChanged) {
                   "requests { id: 'dropped' } requests { id: 'accepted' direction: Incoming }",
                   false),
             "");
-  table.Read(), table.Accepted("accepted", 9);
+  table.Read();
+  table.Accepted("accepted", 9);
   const std::string list =
       "requests { id: 'new' } requests { id: 'same' direction: Both } requests { id: 'renewed' direction: Outgoing timestamp: 2 } "
       "requests { id: 'no' reject: true }";

@@ -111,7 +111,10 @@ std::optional<TConversation::Info> TConversation::Get(const ConversationKey& con
     return Info{.Conversation = conv.Record()};
   }
   if (info->State != ConversationState::Valid || validConvs_.contains(conv)) return info;
-  if (!create) return Delete(conv), std::nullopt;
+  if (!create) {
+    Delete(conv);
+    return std::nullopt;
+  }
   validConvs_.insert(conv);
   return info;
 }

@@ -15,7 +15,8 @@ std::optional<std::string> TFriend::GetRemarkName(std::string_view id) const {
 void TFriend::SetRemarkName(std::string_view id, std::string_view remarkName) {
   Proto::FriendRemarkName* remark = Find(id);
   if (!remark) remark = remarks_.emplace_back(Proto::FriendRemarkName::New()).get();
-  remark->Id(id), remark->RemarkName(remarkName);
+  remark->Id(id);
+  remark->RemarkName(remarkName);
 }
 
 void TCollect::Remove(int64_t id) {

@@ -39,10 +39,14 @@ void TFriendRequest::Watch(std::string_view what, std::string_view when, std::st
 
 void TFriendRequest::Init(const Proto::List<Proto::FriendRequest*>& requests, bool reinit, std::vector<Info>& rms,
                           std::vector<Info>& ins) {
-  rms.clear(), ins.clear();
+  rms.clear();
+  ins.clear();
   Transaction transaction(database_);
   Run("UPDATE tFriendRequest SET valid=0");
-  if (reinit) Watch("Ins", "AFTER INSERT", "NEW"), Watch("Del", "BEFORE DELETE", "OLD");
+  if (reinit) {
+    Watch("Ins", "AFTER INSERT", "NEW");
+    Watch("Del", "BEFORE DELETE", "OLD");
+  }
   for (const Proto::FriendRequest* request : requests)
     if (std::optional<Info> renewed = Insert(*request); renewed && reinit) ins.push_back(*renewed);
   Run("DELETE FROM tFriendRequest WHERE state=? AND valid=0", FriendRequestState::Unhandled);

@@ -30,9 +30,14 @@ Held<Proto::GroupInfo> TGroup::Item(std::string_view id, int32_t line) {
   Query row(database_, "SELECT * FROM tGroup WHERE line=? AND id=?", line, id);
   if (!row.Next()) return nullptr;
   auto info = Proto::GroupInfo::New();
-  info->Line(int32_t(row->Long(0))), info->Id(row->Text(1)), info->Timestamp(row->Long(2));
-  info->Name(row->Text(4)), info->Owner(row->Text(5)), info->Extra(ByteStringUtility::CopyFrom(row->Blob(6)));
-  info->MemberVersion(row->Long(8)), info->MemberCount(int32_t(row->Long(9)));
+  info->Line(int32_t(row->Long(0)));
+  info->Id(row->Text(1));
+  info->Timestamp(row->Long(2));
+  info->Name(row->Text(4));
+  info->Owner(row->Text(5));
+  info->Extra(ByteStringUtility::CopyFrom(row->Blob(6)));
+  info->MemberVersion(row->Long(8));
+  info->MemberCount(int32_t(row->Long(9)));
   return info;
 }
 
@@ -62,8 +67,11 @@ Held<Proto::ChannelInfo> TChannel::Item(std::string_view id, int32_t line) {
   Query row(database_, "SELECT * FROM tChannel WHERE line=? AND id=?", line, id);
   if (!row.Next()) return nullptr;
   auto info = Proto::ChannelInfo::New();
-  info->Line(int32_t(row->Long(0))), info->Id(row->Text(1)), info->Timestamp(row->Long(2));
-  info->Name(row->Text(4)), info->Extra(ByteStringUtility::CopyFrom(row->Blob(5)));
+  info->Line(int32_t(row->Long(0)));
+  info->Id(row->Text(1));
+  info->Timestamp(row->Long(2));
+  info->Name(row->Text(4));
+  info->Extra(ByteStringUtility::CopyFrom(row->Blob(5)));
   return info;
 }
 
@@ -82,8 +90,12 @@ TGroupMember::TGroupMember(DBLogic& db) : Table(db) {
 
 Held<Proto::GroupMember> TGroupMember::Convert(const Row& row) {
   auto member = Proto::GroupMember::New();
-  member->GroupLine(int32_t(row.Long(0))), member->GroupId(row.Text(1)), member->Id(row.Text(2));
-  member->Name(row.Text(3)), member->Type(int32_t(row.Long(4))), member->Extra(ByteStringUtility::CopyFrom(row.Blob(5)));
+  member->GroupLine(int32_t(row.Long(0)));
+  member->GroupId(row.Text(1));
+  member->Id(row.Text(2));
+  member->Name(row.Text(3));
+  member->Type(int32_t(row.Long(4)));
+  member->Extra(ByteStringUtility::CopyFrom(row.Blob(5)));
   return member;
 }
 

@@ -112,10 +112,14 @@ std::vector<Message> TMessage::LastMessages(int64_t convType, int32_t convLine, 
 
 int64_t TMessage::Has(int64_t id, const ConversationKey& conv, Proto::MessageContentType& type, MessageState& state,
                       bool& removed) {
-  type = Proto::Recalled, state = MessageState::Sent, removed = false;
+  type = Proto::Recalled;
+  state = MessageState::Sent;
+  removed = false;
   Query row(database_, "SELECT idx, type, state, removed FROM tMsg WHERE id=? AND" IN_CONV, id, Binds(conv));
   if (!row.Next()) return 0;
-  type = Proto::MessageContentType(row->Long(1)), state = MessageState(row->Long(2)), removed = row->Long(3) == 1;
+  type = Proto::MessageContentType(row->Long(1));
+  state = MessageState(row->Long(2));
+  removed = row->Long(3) == 1;
   return row->Long(0);
 }
 
@@ -165,7 +169,8 @@ bool TMessage::Received(const Message& msg, Proto::MessageContentType type) {
 
 void TMessage::Recall(const ConversationKey& conv, std::string_view operatorId, int64_t msgId, std::optional<Message>& recalledMsg,
                       MessageState& msgState) {
-  recalledMsg.reset(), msgState = MessageState::Sent;
+  recalledMsg.reset();
+  msgState = MessageState::Sent;
   auto stored = First<std::optional<Message>>(Convert, "SELECT * FROM tMsg WHERE id=? AND" IN_CONV " AND type!=?", msgId,
                                               Binds(conv), Proto::Recalled);
   if (!stored || stored->Removed) return;

@@ -20,7 +20,9 @@ Held<Proto::UserInfo> TUser::Item(std::string_view id) {
   Query row(database_, "SELECT id, cVersion, name, extras, msgExtra FROM tUser WHERE id=?", id);
   if (!row.Next()) return nullptr;
   auto info = Proto::UserInfo::New();
-  info->Id(row->Text(0)), info->Version(row->Long(1)), info->Name(row->Text(2));
+  info->Id(row->Text(0));
+  info->Version(row->Long(1));
+  info->Name(row->Text(2));
   info->ExtrasList(Proto::SizedBlob::Records<Proto::UserInfoExtra>(row->Blob(3)));
   info->MsgExtra(Proto::ByteStringUtility::CopyFrom(row->Blob(4)));
   return info;

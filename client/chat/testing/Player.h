@@ -42,8 +42,10 @@ class Player {
   bool Until(const std::function<bool()>& so) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     for (hub.Update(); !so(); hub.Update()) {
-      if (std::chrono::steady_clock::now() > end)
-        return ADD_FAILURE() << id << " waited in vain, after " << testing::PrintToString(heard), false;
+      if (std::chrono::steady_clock::now() > end) {
+        ADD_FAILURE() << id << " waited in vain, after " << testing::PrintToString(heard);
+        return false;
+      }
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return true;

@@ -43,7 +43,8 @@ TEST_F(ChatDatabase, KeepsAllOfATransactionOrNothing) {
     insert(first);
     Handle::Transaction inner(db);
     insert(second);
-    inner.Commit(), outer.Commit();
+    inner.Commit();
+    outer.Commit();
   };
   attempt(1, 2);
   EXPECT_THROW(attempt(3, 2), SqliteException);

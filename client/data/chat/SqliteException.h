@@ -14,7 +14,10 @@ class SqliteException : public std::runtime_error {
   [[noreturn]] static void Throw(std::string dbPath, std::string operation, int errcode, std::string sql = {});
   [[noreturn]] static void Throw(std::string dbPath, std::string operation, const std::exception& inner, std::string sql = {});
   // Leaves the kind of failure in `errcode`.
-  static void ExtractErrcode(int& errcode, int& extendedErrcode) { extendedErrcode = errcode, errcode &= 0xFF; }
+  static void ExtractErrcode(int& errcode, int& extendedErrcode) {
+    extendedErrcode = errcode;
+    errcode &= 0xFF;
+  }
 
   const std::string DBPath, Operation;
   const int Errcode;          // what kind of failure

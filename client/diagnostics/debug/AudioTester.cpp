@@ -10,7 +10,11 @@ using host::Gui;
 
 REGISTER(AudioTester);
 
-void AudioTester::Fields(host::FieldList& f) { f("bgmVolume", bgmVolume), f("audioId", audioId), f("snapShotName", snapShotName); }
+void AudioTester::Fields(host::FieldList& f) {
+  f("bgmVolume", bgmVolume);
+  f("audioId", audioId);
+  f("snapShotName", snapShotName);
+}
 
 void AudioTester::OnGUI() {
   constexpr float kFontSize = 24;

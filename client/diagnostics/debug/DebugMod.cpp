@@ -127,7 +127,8 @@ bool DebugMod::isGestureDone() {
   float length = 0;
   for (size_t i = 0; i + 2 < gestureDetector.size(); ++i) {
     Vec2 step = gestureDetector[i + 1] - gestureDetector[i];
-    sum += step, length += glm::length(step);
+    sum += step;
+    length += glm::length(step);
     if (glm::dot(step, std::exchange(before, step)) < 0) {
       gestureDetector.clear();
       gestureCount = 0;
@@ -152,7 +153,9 @@ void DebugRequestMapData::OnSetRetSimpleMapData(const Message::MessageBase& repl
 
 void DebugRequestMapData::ReqDetailObjData(const std::vector<int64_t>& ids, int32_t serial) {
   auto request = Message::CSReqFullMapData::New();
-  request->ObjIdsList(ids), request->SerNum(serial), request->InstanceId(lastInstanceId);
+  request->ObjIdsList(ids);
+  request->SerNum(serial);
+  request->InstanceId(lastInstanceId);
   Facade::Message::SendMsgDirectly(request);
 }
 

@@ -85,7 +85,8 @@ void DebugMod::OnDrawGizmos() {
   for (auto& shape : _gizmosDrawList) shape->Draw();
   for (auto& sphere : _tempDrawSphereList) Gizmos::WireSphere(sphere.position, sphere.radius, sphere.color);
   for (auto& box : _tempDrawAABBList) Gizmos::WireCube(box.center, box.size, box.color);
-  _tempDrawSphereList.clear(), _tempDrawAABBList.clear();
+  _tempDrawSphereList.clear();
+  _tempDrawAABBList.clear();
 }
 
 void DebugMod::DrawGameObjectRect(Text name, const host::Rect& rect, float height, Color color) {

@@ -32,10 +32,14 @@ TEST_F(Panels, TheOverlayShowsWhatIsKnownAndOpensTheGmScreen) {
   Node(Panel(overlay, "GMTool"), "BtnTxtGM")->AddComponent<host::Text>();
   SlgGame::Facade::ZDebug::IsDebug = true;
   auto* debug = GameObject::Create("debug")->AddComponent<DebugMod>();
-  debug->DelayMS = 12, debug->ClientDelayMS = 34;
+  debug->DelayMS = 12;
+  debug->ClientDelayMS = 34;
   UIDebugFPSLogic::GetDebugDownloadInfo = [] { return std::string("3 left"); };
   debug->ShowFPS(true);
-  auto text = [&](const char* node) { return Run(0.5f), GameObject::Find(node)->GetComponent<host::Text>()->text(); };
+  auto text = [&](const char* node) {
+    Run(0.5f);
+    return GameObject::Find(node)->GetComponent<host::Text>()->text();
+  };
   Run(0.5f);
 
   EXPECT_THAT(text("Text"), testing::StartsWith(" GPU: "));
@@ -44,19 +48,24 @@ TEST_F(Panels, TheOverlayShowsWhatIsKnownAndOpensTheGmScreen) {
   EXPECT_EQ(text("Text"), "\r\n DownInfo: 3 left");
   UIDebugFPSLogic::HideText = true;
   EXPECT_EQ(text("Text") + text("BtnTxtGM"), "");
-  UIDebugFPSLogic::HideText = false, UIDebugFPSLogic::GetDebugDownloadInfo = nullptr;
-  Tap(GameObject::Find("GMTool")), Run(0.5f);
+  UIDebugFPSLogic::HideText = false;
+  UIDebugFPSLogic::GetDebugDownloadInfo = nullptr;
+  Tap(GameObject::Find("GMTool"));
+  Run(0.5f);
   EXPECT_TRUE(UI::IsVisible(DebugMod::UIDebugPrefab));
 }
 
 TEST_F(Panels, PowerIsReadFromTheKernelsFiles) {
   for (auto [read, milliamperes] : {std::pair{9999, 9999}, {10'000, 10}, {-250'000, -250}}) {
-    Power::Root(folder / "."), Battery("current_now", read);
+    Power::Root(folder / ".");
+    Battery("current_now", read);
     EXPECT_EQ(Power::electricity(), milliamperes);
   }
-  Battery("charge_counter", 2'000'000), Battery("voltage_now", 3'500'000);
+  Battery("charge_counter", 2'000'000);
+  Battery("voltage_now", 3'500'000);
   for (auto [percent, capacity] : {std::pair{0, 0}, {50, 4000}}) {
-    Power::Root(folder / "."), Battery("capacity", percent);
+    Power::Root(folder / ".");
+    Battery("capacity", percent);
     EXPECT_EQ(Power::capacity(), capacity);
   }
   EXPECT_EQ(Power::voltage(), 3.5f);
@@ -68,13 +77,17 @@ TEST_F(Panels, PowerIsReadFromTheKernelsFiles) {
 
 TEST_F(Panels, ThePowerPanelAveragesItsSamples) {
   Power::Root(folder / ".");
-  Kernel("class/thermal/thermal_zone9/type", "cpu"), Kernel("class/thermal/thermal_zone9/temp", "41500");
+  Kernel("class/thermal/thermal_zone9/type", "cpu");
+  Kernel("class/thermal/thermal_zone9/temp", "41500");
   EXPECT_FALSE(PowerPanel::IsShow());
   auto* panel = Node(frames.GetRoot(), PowerPanel::UI_NAME)->AddComponent<PowerPanel>();
   panel->battery = panel->gameObject()->AddComponent<host::Text>();
   panel->Enabled(false);
   PowerPanel::Show();
-  for (int sample = 1; sample <= 12; ++sample) Battery("current_now", sample), Run(1.25f, 0.25f);
+  for (int sample = 1; sample <= 12; ++sample) {
+    Battery("current_now", sample);
+    Run(1.25f, 0.25f);
+  }
   EXPECT_THAT(panel->battery->text(), testing::StartsWith("帧率4\n"));
   EXPECT_THAT(panel->battery->text(), HasSubstr("实时电流12毫安\n电流5秒平均9毫安\n电流10秒平均6.5毫安\n"
                                                 "电流10秒最大<color=orange>6.5</color>毫安\nCPU温度cpu:41.5°\nGPU温度不支持°\n"));
@@ -96,7 +109,10 @@ TEST_F(Panels, TheSoundPanelActsOnTheHandleThatItHolds) {
   GameObject::Create("tester")->AddComponent<AudioTester>()->handle = sound;
   for (float row : {3.5f, 4.5f, 2.5f, 2.5f, 3.5f}) {
     Vec2 at(50, 600 - row * AudioTester::kRowHeight);
-    host::Input::SendMouseMove(at), Run(0.1f), Tap(at), Run(0.1f);
+    host::Input::SendMouseMove(at);
+    Run(0.1f);
+    Tap(at);
+    Run(0.1f);
   }
   EXPECT_EQ(sound->calls, "pause resume stop ");
 }
@@ -115,7 +131,10 @@ TEST_F(Panels, TheWatchdogsLogTakesWholeLinesFromAnyThread) {
 
 TEST(PreEditGMBatch, ListsItsCommands) {
   auto* batch = new PreEditGMBatch;
-  batch->name = "B", batch->comment = "C", batch->hotkey = "H", batch->cmdList = {{"K", {{"a", "1"}, {"b", "2"}}}};
+  batch->name = "B";
+  batch->comment = "C";
+  batch->hotkey = "H";
+  batch->cmdList = {{"K", {{"a", "1"}, {"b", "2"}}}};
   EXPECT_EQ(batch->ToString(), "cmd:B\r\ncomment:C\r\nhotkey:H\r\ncmd:K a=1, b=2,\r\n");
   host::DestroyNow(batch);
 }

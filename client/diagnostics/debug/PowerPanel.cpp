@@ -121,7 +121,8 @@ void PowerPanel::Update() {
   eHistroy.push_back(e);
   f = Power::frequencys();
   FPS = smoothDelta_ > 0 ? host::Truncate(1 / smoothDelta_) : 0;
-  tem = Power::temperature(), gtem = Power::gtemperature();
+  tem = Power::temperature();
+  gtem = Power::gtemperature();
 }
 
 void PowerPanel::LateUpdate() {

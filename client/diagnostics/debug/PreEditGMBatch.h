@@ -7,13 +7,19 @@ namespace SlgGame {
 
 struct PreEditGMPara {
   std::string key, value;
-  void Fields(host::FieldList& f) { f("key", key), f("value", value); }
+  void Fields(host::FieldList& f) {
+    f("key", key);
+    f("value", value);
+  }
 };
 
 struct PreEditGMs {
   std::string cmd;
   std::vector<PreEditGMPara> paraList;
-  void Fields(host::FieldList& f) { f("cmd", cmd), f("paraList", paraList); }
+  void Fields(host::FieldList& f) {
+    f("cmd", cmd);
+    f("paraList", paraList);
+  }
 };
 
 class PreEditGMBatch : public host::DataAsset {
@@ -24,7 +30,12 @@ class PreEditGMBatch : public host::DataAsset {
   std::vector<PreEditGMs> cmdList;
 
   std::string ToString() const;
-  void Fields(host::FieldList& f) override { f("name", name), f("comment", comment), f("hotkey", hotkey), f("cmdList", cmdList); }
+  void Fields(host::FieldList& f) override {
+    f("name", name);
+    f("comment", comment);
+    f("hotkey", hotkey);
+    f("cmdList", cmdList);
+  }
 };
 
 class PreEditGMBatchDatas : public host::DataAsset {

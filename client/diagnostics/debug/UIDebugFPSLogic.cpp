@@ -62,7 +62,8 @@ void UIDebugFPSLogic::Update() {
   UILogicBase::Update();
   if ((updateTime += host::Clock::DeltaTime()) < 0.3f) return;
   updateTime = 0;
-  stringBuilder.clear(), gmStringBuilder.clear();
+  stringBuilder.clear();
+  gmStringBuilder.clear();
   if (!HideText) {
     const DebugMod* debug = DebugMod::Inst();
     AppendInfo(debug && debug->FullDebugShow());

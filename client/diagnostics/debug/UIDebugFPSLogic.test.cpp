@@ -20,7 +20,8 @@ TEST_F(OverlayOnTheMap, TellsWhereTheCameraLooks) {
   node("BtnTxtGM", node("GMTool", root)->gameObject());
   auto* overlay = new UIDebugFPSLogic;
   overlay->Init(root);
-  Frames(1, 0.3f), overlay->Update();
+  Frames(1, 0.3f);
+  overlay->Update();
   EXPECT_THAT(info->text(),
               testing::MatchesRegex(R"( LOD: . VL:. ViewPos: \(500.00, .*, 500.00\) ViewDist: 50.00 VisibleCell: [0-9]+)"));
 
@@ -29,7 +30,8 @@ TEST_F(OverlayOnTheMap, TellsWhereTheCameraLooks) {
   overlay->Update();
   GameState::HomeState(EHomeState::None);
   EXPECT_THAT(info->text(), testing::MatchesRegex(" ViewPos: .* ViewDist: 50.00\n column 500"));
-  overlay->Dispose(), host::DestroyNow(overlay);
+  overlay->Dispose();
+  host::DestroyNow(overlay);
 }
 
 }  // namespace

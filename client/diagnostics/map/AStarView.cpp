@@ -24,11 +24,15 @@ Vec3 AStarView::Grid2World(int32_t x, int32_t y) {
 
 void AStarView::SetObstructions(int32_t newWidth, int32_t newHeight, const std::set<int32_t>& marks,
                                 const std::map<int32_t, float>& heightDic) {
-  width = newWidth, height = newHeight;
-  obstructions.assign(kCells, 0), heights.assign(kCells, 0);
+  width = newWidth;
+  height = newHeight;
+  obstructions.assign(kCells, 0);
+  heights.assign(kCells, 0);
   for (int32_t hash : marks)
-    if (auto value = heightDic.find(hash); value != heightDic.end() && size_t(hash) < kCells)
-      obstructions[size_t(hash)] = uint8_t(Truncate(value->second)), heights[size_t(hash)] = value->second;
+    if (auto value = heightDic.find(hash); value != heightDic.end() && size_t(hash) < kCells) {
+      obstructions[size_t(hash)] = uint8_t(Truncate(value->second));
+      heights[size_t(hash)] = value->second;
+    }
 }
 
 void AStarView::OnDrawGizmosSelected() {
@@ -50,6 +54,11 @@ void AStarView::OnEnable() { Gizmos::Drawing() += {this, &AStarView::OnDrawGizmo
 void AStarView::OnDisable() { Gizmos::Drawing() -= {this, &AStarView::OnDrawGizmosSelected}; }
 
 void AStarView::Fields(FieldList& f) {
-  f("startGridX", startGridX), f("startGridZ", startGridZ), f("width", width), f("height", height);
-  f("showGird", showGird), f("showWalkableGrid", showWalkableGrid), f("GizmosLineSize", GizmosLineSize);
+  f("startGridX", startGridX);
+  f("startGridZ", startGridZ);
+  f("width", width);
+  f("height", height);
+  f("showGird", showGird);
+  f("showWalkableGrid", showWalkableGrid);
+  f("GizmosLineSize", GizmosLineSize);
 }

@@ -74,7 +74,8 @@ void BigSceneQualityTest::CheckTile() {
   int skins, animations;
   Utils::RenderStatsAgent::GetMeshStats(triangles, vertices, skins, animations);
   Utils::RenderStatsAgent::GetDrawStats(stats.batches, stats.savedByBatching, stats.setPassCalls, stats.shadowCasters);
-  stats.trangles = int32_t(triangles), stats.verts = int32_t(vertices);
+  stats.trangles = int32_t(triangles);
+  stats.verts = int32_t(vertices);
   (lod_ == 2 ? result.Lod2FPS : result.Lod3FPS) = SlgGame::GameMain::Inst() ? SlgGame::GameMain::Inst()->FPS() : 0;
 
   std::string tile = Format("{0}/tile_{1}_{2}_lod{3}", folder_, result.tilePos.x, result.tilePos.y, lod_);
@@ -87,7 +88,8 @@ void BigSceneQualityTest::CheckTile() {
 
 void BigSceneQualityTest::EndCheck() {
   checking_ = false;
-  Report(2), Report(3);
+  Report(2);
+  Report(3);
 }
 
 void BigSceneQualityTest::Report(int32_t lod) {

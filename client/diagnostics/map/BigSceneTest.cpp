@@ -51,9 +51,13 @@ void BigSceneTest::Run() {
 }
 
 void BigSceneTest::Fields(host::FieldList& f) {
-  f("CamearPitch", CamearPitch), f("TargetFrameRate", TargetFrameRate);
-  f("ShowContentLog", ShowContentLog), f("ShowErrorLog", ShowErrorLog), f("ShowCenterTerrainLog", ShowCenterTerrainLog);
-  f("viewportObject", viewportObject), f("screenCenterObject", screenCenterObject);
+  f("CamearPitch", CamearPitch);
+  f("TargetFrameRate", TargetFrameRate);
+  f("ShowContentLog", ShowContentLog);
+  f("ShowErrorLog", ShowErrorLog);
+  f("ShowCenterTerrainLog", ShowCenterTerrainLog);
+  f("viewportObject", viewportObject);
+  f("screenCenterObject", screenCenterObject);
 }
 
 void BigSceneTest::Awake() {
@@ -82,7 +86,8 @@ void BigSceneTest::OnDestroy() {
   host::Gizmos::Drawing() -= {this, &BigSceneTest::OnDrawGizmos};
   Facade::Common::OnBigSceneLoaded -= {this, &BigSceneTest::OnBigSceneLoaded};
   Facade::Common::OnBigSceneUnload -= {this, &BigSceneTest::OnBigSceneUnloaded};
-  host::DestroyNow(viewportObject), host::DestroyNow(screenCenterObject);
+  host::DestroyNow(viewportObject);
+  host::DestroyNow(screenCenterObject);
   Inst = nullptr;
 }
 
@@ -97,13 +102,17 @@ void BigSceneTest::InitCamera() {
 
   MapLodProfiles* levels = MapLodProfiles::Default;
   auto profile = std::make_shared<CameraProfile>("BigScene");
-  profile->initViewPos = {900, 100, 900}, profile->initViewDistance = 20;
+  profile->initViewPos = {900, 100, 900};
+  profile->initViewDistance = 20;
   profile->initRotation = levels ? levels->CameraDefaultAngle : Vec3(50, 0, 0);
   profile->isBigSceneProfile = true;
-  profile->terrainFlat = 100, profile->cullingMask = -1;
-  profile->worldMinDown = profile->worldMinUp = Vec2(0), profile->worldMaxDown = profile->worldMaxUp = Vec2(1400);
+  profile->terrainFlat = 100;
+  profile->cullingMask = -1;
+  profile->worldMinDown = profile->worldMinUp = Vec2(0);
+  profile->worldMaxDown = profile->worldMaxUp = Vec2(1400);
   profile->useWorldBounds = profile->useDynamicWorldBounds = true;
-  profile->minDist = 1, profile->maxDist = levels ? levels->Lod4_RelativeDist : 500;
+  profile->minDist = 1;
+  profile->maxDist = levels ? levels->Lod4_RelativeDist : 500;
   profile->limitDist = profile->enableRebound = true;
   profile->lodProfile = levels;
 

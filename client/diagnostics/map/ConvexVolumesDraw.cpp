@@ -32,10 +32,17 @@ void ConvexVolumesDraw::Draw() {
       return Vec3(volume.pointArray[i * 3 + 2], volume.pointArray[i * 3 + 1], volume.pointArray[i * 3]);
     };
     Vec3 center(0);
-    for (size_t i = 0; i < count; ++i) center += point(i) / float(count), Gizmos::Line(point(i), point((i + 1) % count));
+    for (size_t i = 0; i < count; ++i) {
+      center += point(i) / float(count);
+      Gizmos::Line(point(i), point((i + 1) % count));
+    }
     auto digit = [](const Vec3& place, int32_t number) { Gizmos::Icon(place, Format("Shuzi_{0}.png", number)); };
-    if (volume.pointType >= 10) digit(center, volume.pointType / 10), digit(center + Vec3(0.5f, 0, 0), volume.pointType % 10);
-    else if (volume.pointType > 0) digit(center, volume.pointType);
+    if (volume.pointType >= 10) {
+      digit(center, volume.pointType / 10);
+      digit(center + Vec3(0.5f, 0, 0), volume.pointType % 10);
+    } else if (volume.pointType > 0) {
+      digit(center, volume.pointType);
+    }
   }
 }
 

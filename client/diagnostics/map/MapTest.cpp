@@ -18,11 +18,19 @@ void MapTest::Start() {
 }
 
 void MapTest::Update() {
-  map->SetColor(color), map->SetWorldOrigin(regionWorldPos), map->SetTileScale(tileScale), map->SetEdgeWidth(edgeWidth);
+  map->SetColor(color);
+  map->SetWorldOrigin(regionWorldPos);
+  map->SetTileScale(tileScale);
+  map->SetEdgeWidth(edgeWidth);
   map->TestUpdate();
 }
 
 void MapTest::Fields(host::FieldList& f) {
-  f("shader", shader), f("mat", mat), f("color", color), f("tileAtlas", tileAtlas);
-  f("regionWorldPos", regionWorldPos), f("tileScale", tileScale), f("edgeWidth", edgeWidth);
+  f("shader", shader);
+  f("mat", mat);
+  f("color", color);
+  f("tileAtlas", tileAtlas);
+  f("regionWorldPos", regionWorldPos);
+  f("tileScale", tileScale);
+  f("edgeWidth", edgeWidth);
 }

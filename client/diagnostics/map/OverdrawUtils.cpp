@@ -20,8 +20,10 @@ bool OverdrawUtils::Test(host::Camera* camera, Stats& stats) {
   tex2D = target->Read();
   host::RenderTexture::Release(target);
   // Targets hold the plain sum; the picture is kept as screens show it.
-  for (host::Color32& pixel : tex2D->pixels)
-    pixel.r = uint8_t(std::ceil(host::LinearToGamma(float(pixel.r) / 255) * 255)), pixel.a = 255;
+  for (host::Color32& pixel : tex2D->pixels) {
+    pixel.r = uint8_t(std::ceil(host::LinearToGamma(float(pixel.r) / 255) * 255));
+    pixel.a = 255;
+  }
   stats = Count(*tex2D);
   return true;
 }
@@ -32,13 +34,20 @@ OverdrawUtils::Stats OverdrawUtils::Count(const host::Picture& picture) {
   for (host::Color32 pixel : picture.pixels) {
     int times = int((GammaToLinear(float(pixel.r) / 255) + 0.001f) / OverdrawBaseColor);
     if (times == 0) continue;
-    ++drawn, draws += float(times), again += times > 1;
-    if (times > stats.PixelMaxDrawTimes) stats.PixelMaxDrawTimes = times, most = 0;
+    ++drawn;
+    draws += float(times);
+    again += times > 1;
+    if (times > stats.PixelMaxDrawTimes) {
+      stats.PixelMaxDrawTimes = times;
+      most = 0;
+    }
     most += times == stats.PixelMaxDrawTimes;
   }
   if (drawn == 0) return stats;
   stats.RealDrawRate = drawn / float(picture.pixels.size()) * 100;
-  stats.MaxDrawAreaRatio = most / drawn * 100, stats.OverdrawRate = again / drawn * 100, stats.OverdrawScore = draws / drawn * 100;
+  stats.MaxDrawAreaRatio = most / drawn * 100;
+  stats.OverdrawRate = again / drawn * 100;
+  stats.OverdrawScore = draws / drawn * 100;
   return stats;
 }
 

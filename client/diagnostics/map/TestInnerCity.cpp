@@ -29,6 +29,12 @@ void TestInnerCity::TestAdd() {
 }
 
 void TestInnerCity::Fields(host::FieldList& f) {
-  f("Width", Width), f("Height", Height), f("pos", pos), f("size", size), f("playAni", playAni);
-  f("usePos2", usePos2), f("pos2", pos2), f("size2", size2);
+  f("Width", Width);
+  f("Height", Height);
+  f("pos", pos);
+  f("size", size);
+  f("playAni", playAni);
+  f("usePos2", usePos2);
+  f("pos2", pos2);
+  f("size2", size2);
 }

@@ -21,12 +21,15 @@ struct MessageTools : testing::Test {
   MessageTools() {
     host::Clock::DriveByHand();  // 14 November 2023, 22:13:20
     host::Folders::PersistentData(folder / "data");
-    dispatch.Start(), messages.Start();
-    request->ObjIdsList(std::vector<int64_t>{7, 9}), request->SerNum(3);
+    dispatch.Start();
+    messages.Start();
+    request->ObjIdsList(std::vector<int64_t>{7, 9});
+    request->SerNum(3);
   }
   ~MessageTools() override {
     messages.LogToFile = messages.LogToConsole = false;
-    dispatch.Dispose(), messages.Dispose();
+    dispatch.Dispose();
+    messages.Dispose();
   }
 
   host::TempFolder folder;
@@ -96,7 +99,9 @@ TEST_F(MessageTools, HandlersAreTimedWhileTheStatisticsAreOpen) {
   handle(*quick, 20);
   EXPECT_THAT(statistics.GetReport(true), HasSubstr("未开启"));
   statistics.IsOpen = true;
-  handle(*quick, 2), handle(*quick, 3), handle(*slow, 6);
+  handle(*quick, 2);
+  handle(*quick, 3);
+  handle(*slow, 6);
   EXPECT_EQ(statistics.GetReport(true), Format("Index,MsgID,Name,AvarageCostTime,MaxCostTime,TotalCostTime,Counter\n"
                                                "1,{0},SCRetFullMapData,6,6,6,1\n2,1052,SCRetSimpleMapData,2,3,5,2\n",
                                                slow->MessageID()));
@@ -115,7 +120,8 @@ TEST(Statistics, SizesAndModuleCosts) {
   for (auto [size, text] : sizes) EXPECT_EQ(MsgHandlerStatistics::FormatSize(size), text);
 
   std::vector<SimpleModuleStatistics> modules{{"idle"}, {"busy"}};
-  modules[1].AddUpdateCostTime(4), modules[1].AddUpdateCostTime(1);
+  modules[1].AddUpdateCostTime(4);
+  modules[1].AddUpdateCostTime(1);
   std::ranges::sort(modules, SimpleModuleStatisticsSortByTotalCostTime());
   EXPECT_EQ(std::pair(modules[0].averageUpdateCostTime(), modules[0].maxUpdateCostTime), std::pair(2.5, 4.0));
   EXPECT_EQ(modules[1].averageUpdateCostTime(), 0);

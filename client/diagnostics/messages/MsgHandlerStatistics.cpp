@@ -23,7 +23,10 @@ void MsgHandlerStatistics::EndMsgHandle(const VlkGame::MessageDispatch::MsgInfo&
   int32_t cost = host::Truncate((host::Clock::RealTimeNow() - _began) * 1000);
   ++_totalHanlderCount;
   Item& item = _msgItems[msgInfo.MsgID];
-  if (item.Counter++ == 0) item.MsgId = msgInfo.MsgID, item.MsgName = msgInfo.Msg ? msgInfo.Msg->ClassName() : "";
+  if (item.Counter++ == 0) {
+    item.MsgId = msgInfo.MsgID;
+    item.MsgName = msgInfo.Msg ? msgInfo.Msg->ClassName() : "";
+  }
   item.TotalCostTime = host::WrapAdd(item.TotalCostTime, cost);
   item.AverageCostTime = host::RoundToInt(float(item.TotalCostTime) / float(item.Counter));
   item.MaxCostTime = std::max(item.MaxCostTime, cost);

@@ -41,9 +41,14 @@ ResourceReportData::ResourceReportData(const std::string& path) : ReadPath(path)
   }
 
   auto lines = Lines(text);
-  if (lines.size() < (eFileType == EFileType::CSV ? 2 : 4)) Complain("is too short");
-  else if (eFileType == EFileType::TXT) ReadText(lines);
-  else ReadType(lines.back()), Title = lines[lines.size() - 2];
+  if (lines.size() < (eFileType == EFileType::CSV ? 2 : 4)) {
+    Complain("is too short");
+  } else if (eFileType == EFileType::TXT) {
+    ReadText(lines);
+  } else {
+    ReadType(lines.back());
+    Title = lines[lines.size() - 2];
+  }
 }
 
 void ResourceReportData::Complain(std::string_view problem) const {
@@ -62,7 +67,9 @@ void ResourceReportData::ReadText(std::span<const std::string_view> lines) {
   if (EType == EReportType::SceneHideGameObject) OrderFun = [](const ReportSubData& entry) { return Number(entry.Value); };
   if (EType == EReportType::SceneTexture)
     OrderFun = [](const ReportSubData& entry) { return Number(host::Split(entry.Value, "-")[0]); };
-  Title = lines[1], Time = lines[2], Tips = lines[3];
+  Title = lines[1];
+  Time = lines[2];
+  Tips = lines[3];
   for (std::string_view line : lines.subspan(4)) {
     auto parts = host::Split(line, "\t");
     if (parts.size() < 2) Complain(Format("has a bad line: {0}", line));

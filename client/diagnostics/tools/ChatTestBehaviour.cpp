@@ -151,7 +151,9 @@ struct ChatTestBehaviour::Actions {
           std::string after = before.empty() ? "0" : ToText(int64_t(host::ParseNumber<int32_t>(before).value_or(-1)) + 1);
           auto member = found->Clone();
           auto update = Proto::GroupMemberUpdate::New();
-          member->Extra(after), update->UpdateType(0), update->Member(member);
+          member->Extra(after);
+          update->UpdateType(0);
+          update->Member(member);
           chat.GroupUpdateMember(group.Id, group.Line, {update},
                                  Success("GROUP UPDATE MEMBER", Format("{0} {1} => {2}", found->Id(), before, after)),
                                  Failure("GROUP UPDATE MEMBER"));
@@ -212,7 +214,10 @@ struct ChatTestBehaviour::Actions {
     chat.GetConversationInfo(GetConv(), [*this](const Info& info) {
       if (!info || !info->LastMessage) return Log("MSG LOAD FAILED: no last message");
       chat.LoadMessages(info->LastMessage->Version, info->LastMessage->Id, info->Conversation, test.MsgCount,
-                        [](const IMLogic::Messages& messages) { Log("MSG LOAD COUNT={0}", messages.size()), Print(messages); });
+                        [](const IMLogic::Messages& messages) {
+                          Log("MSG LOAD COUNT={0}", messages.size());
+                          Print(messages);
+                        });
     });
   }
   void MessageDelete() const {
@@ -269,13 +274,28 @@ std::vector<std::string> ChatTestBehaviour::ActionNames() {
   return names;
 }
 
-void ChatTestBehaviour::UserInfo::Fields(host::FieldList& f) { f("UserId", UserId), f("Token", Token); }
+void ChatTestBehaviour::UserInfo::Fields(host::FieldList& f) {
+  f("UserId", UserId);
+  f("Token", Token);
+}
 
 void ChatTestBehaviour::Fields(host::FieldList& f) {
-  f("Host", Host), f("Port", Port), f("PreferIPV4", PreferIPV4), f("DeviceId", DeviceId), f("_UserInfos", _UserInfos);
-  f("UserIndex", UserIndex), f("UserForTestIndex", UserForTestIndex), f("GroupIndex", GroupIndex), f("ChannelIndex", ChannelIndex);
-  f("FriendIndex", FriendIndex), f("BlackListIndex", BlackListIndex), f("FriendRequestIndex", FriendRequestIndex);
-  f("ConvType", ConvType), f("SendMeMsg", SendMeMsg), f("GetBeforeMsg", GetBeforeMsg), f("MsgCount", MsgCount);
+  f("Host", Host);
+  f("Port", Port);
+  f("PreferIPV4", PreferIPV4);
+  f("DeviceId", DeviceId);
+  f("_UserInfos", _UserInfos);
+  f("UserIndex", UserIndex);
+  f("UserForTestIndex", UserForTestIndex);
+  f("GroupIndex", GroupIndex);
+  f("ChannelIndex", ChannelIndex);
+  f("FriendIndex", FriendIndex);
+  f("BlackListIndex", BlackListIndex);
+  f("FriendRequestIndex", FriendRequestIndex);
+  f("ConvType", ConvType);
+  f("SendMeMsg", SendMeMsg);
+  f("GetBeforeMsg", GetBeforeMsg);
+  f("MsgCount", MsgCount);
   for (auto [name, action] : Actions::kAll) f(name, Buttons[name]);
 }
 
@@ -285,7 +305,8 @@ void ChatTestBehaviour::Awake() {
   const UserInfo& user = Chosen(_UserInfos, UserIndex, "_UserInfos");
   userId_ = user.UserId;
   connection_.OnStateChangedHandler.Add({this, &ChatTestBehaviour::OnStateChanged});
-  mainThread->Register(&connection_), mainThread->Register(&events_);
+  mainThread->Register(&connection_);
+  mainThread->Register(&events_);
   _Net.emplace(&connection_, Net::NetLogicConfig::Create(Net::NetBaseConfig::Create(Net::TcpConfig::Create())));
   _Net->Connect(Host, Port, PreferIPV4, userId_, user.Token, DeviceId);
 }
@@ -306,6 +327,9 @@ void ChatTestBehaviour::OnStateChanged(Net::NetState state) {
   _Logic.emplace(*_Net, 0, events_, folder, userId_).Login();
 }
 
-void ChatTestBehaviour::OnDestroy() { _Logic.reset(), _Net.reset(); }
+void ChatTestBehaviour::OnDestroy() {
+  _Logic.reset();
+  _Net.reset();
+}
 
 }  // namespace Tessaly::IM::Host

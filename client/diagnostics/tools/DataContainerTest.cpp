@@ -33,7 +33,8 @@ struct TestStructData final : IUniformCellStorageable<TestStructData> {
   bool FastRemove(std::vector<TestStructData*>& list) override {
     auto found = std::ranges::find(list, this);
     if (found == list.end()) return false;
-    *found = list.back(), list.pop_back();
+    *found = list.back();
+    list.pop_back();
     return true;
   }
   host::Vec2 GetPosition() const override { return {pos.x, pos.z}; }
@@ -67,7 +68,10 @@ struct Trial {
   }
   template <class Items, class Add>
   void Insert(Items& items, Add add) const {
-    Time("Insert {0} data cost {1}ms tick={2}", [&] { return std::ranges::for_each(items, add), items.size(); });
+    Time("Insert {0} data cost {1}ms tick={2}", [&] {
+      std::ranges::for_each(items, add);
+      return items.size();
+    });
   }
   template <class Find>
   void Search(const std::string& title, Find find) const {
@@ -75,7 +79,10 @@ struct Trial {
   }
   template <class Remove>
   void Delete(const std::vector<int>& ids, Remove remove) const {
-    Time("Delete {0} Data, costTime={1}ms tick={2}", [&] { return std::ranges::for_each(ids, remove), ids.size(); });
+    Time("Delete {0} Data, costTime={1}ms tick={2}", [&] {
+      std::ranges::for_each(ids, remove);
+      return ids.size();
+    });
   }
 
   std::string name;
@@ -111,7 +118,10 @@ void DataContainerTest::Test_UniformCell() {
   std::vector<TestStructData*> found;
   Trial trial{"UniformCell"};
   trial.Insert(_testDataArray, [&](TestStructData& point) { grid.Add(point.pos.x, point.pos.z, &point); });
-  trial.Search("Search", [&] { return grid.Search(kSearched, found), found.size(); });
+  trial.Search("Search", [&] {
+    grid.Search(kSearched, found);
+    return found.size();
+  });
   trial.Delete(_deleteArray, [&](int id) {
     TestStructData& point = _testDataArray[size_t(id)];
     grid.Remove(point.pos.x, point.pos.z, &point);
@@ -121,17 +131,25 @@ void DataContainerTest::Test_UniformCell() {
 void DataContainerTest::TestChunk() {
   std::vector<TestChunkEntity> entities(_testDataCount);
   std::vector<TestChunkData> records;
-  for (int id = 0; id < _testDataCount; ++id) entities[size_t(id)].entityID = id, records.push_back({id, RandomPoint()});
+  for (int id = 0; id < _testDataCount; ++id) {
+    entities[size_t(id)].entityID = id;
+    records.push_back({id, RandomPoint()});
+  }
   ChunkNativeArray<TestChunkData> array;
   array.Setup(4000);
   array.rectSearchJob = &DoSearchJob;
 
   Trial trial{"ChunkNativeArray"};
-  trial.Insert(entities,
-               [&](TestChunkEntity& entity) { array.AddJobObject(entity), array.Set(entity, records[size_t(entity.entityID)]); });
+  trial.Insert(entities, [&](TestChunkEntity& entity) {
+    array.AddJobObject(entity);
+    array.Set(entity, records[size_t(entity.entityID)]);
+  });
   for (const char* title : {"Search1", "Search2"}) {
     std::vector<TestChunkData> found;
-    trial.Search(title, [&] { return array.RunSearchJob(kSearched, found), found.size(); });
+    trial.Search(title, [&] {
+      array.RunSearchJob(kSearched, found);
+      return found.size();
+    });
   }
   trial.Delete(IdsToDelete(), [&](int id) { array.RemoveJobObject(entities[size_t(id)]); });
   array.Dispose();
@@ -143,7 +161,10 @@ void CollectionsTest::NativeSharedIntTest() {
   for (size_t i = 0; i < source.size(); ++i) groups[source[i]].push_back(int(i));
   std::vector<int> sorted, groupOf(source.size()), counts;
   for (const auto& [value, indices] : groups) {
-    for (int index : indices) sorted.push_back(index), groupOf[size_t(index)] = int(counts.size());
+    for (int index : indices) {
+      sorted.push_back(index);
+      groupOf[size_t(index)] = int(counts.size());
+    }
     counts.push_back(int(indices.size()));
   }
 

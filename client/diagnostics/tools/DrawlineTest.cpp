@@ -12,7 +12,11 @@ namespace Velkin::BigSceneFx::Test {
 
 REGISTER(DrawlineTest);
 
-void DrawlineTest::Fields(host::FieldList& f) { f("Start", Start), f("End", End), f("UnitSize", UnitSize); }
+void DrawlineTest::Fields(host::FieldList& f) {
+  f("Start", Start);
+  f("End", End);
+  f("UnitSize", UnitSize);
+}
 
 void DrawlineTest::OnEnable() { Gizmos::Drawing() += {this, &DrawlineTest::OnDrawGizmos}; }
 void DrawlineTest::OnDisable() { Gizmos::Drawing() -= {this, &DrawlineTest::OnDrawGizmos}; }
@@ -23,7 +27,8 @@ void DrawlineTest::Update() {
   ListCells();
   auto* line = gameObject()->GetOrAddComponent<host::LineRenderer>();
   line->SetPositions(posList);
-  line->StartWidth(0.1f), line->EndWidth(0.1f);
+  line->StartWidth(0.1f);
+  line->EndWidth(0.1f);
   line->UseWorldSpace(true);
 }
 
@@ -37,7 +42,10 @@ void DrawlineTest::ListCells() {
 
   posList.assign(1, place(at));
   for (int64_t error = 2 * length[minor] - length[major]; at[major] != end[major]; at[major] += step[major]) {
-    if (error >= 0) at[minor] += step[minor], error -= 2 * length[major];
+    if (error >= 0) {
+      at[minor] += step[minor];
+      error -= 2 * length[major];
+    }
     error += 2 * length[minor];
     posList.push_back(place(at));
   }

@@ -86,7 +86,9 @@ void GrassCopies::Restore() {
 }
 
 void GrassDemo::Fields(host::FieldList& f) {
-  f("camera_move_speed", camera_move_speed), f("scrollSpeed", scrollSpeed), f("Grass_BurnArea", Grass_BurnArea);
+  f("camera_move_speed", camera_move_speed);
+  f("scrollSpeed", scrollSpeed);
+  f("Grass_BurnArea", Grass_BurnArea);
 }
 
 void GrassDemo::Start() {

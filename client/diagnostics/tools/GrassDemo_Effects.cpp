@@ -96,8 +96,11 @@ Ref<TestClick> TestClick::inst;
 
 void TestClick::Fields(host::FieldList& f) {
   GrassDemo::Fields(f);
-  f("TreeAnimTime", TreeAnimTime), f("TreeDropArea", TreeDropArea), f("Grass_SpreadSpeed", Grass_SpreadSpeed);
-  f("Grass_Radius", Grass_Radius), f("Grass_BurnEdge", Grass_BurnEdge);
+  f("TreeAnimTime", TreeAnimTime);
+  f("TreeDropArea", TreeDropArea);
+  f("Grass_SpreadSpeed", Grass_SpreadSpeed);
+  f("Grass_Radius", Grass_Radius);
+  f("Grass_BurnEdge", Grass_BurnEdge);
 }
 
 void TestClick::Click(const Vec3& point) {
@@ -151,7 +154,10 @@ struct TestBlowed::BlowedPlayer : IPlayer {
   double startTime = host::Clock::RealTime();
 };
 
-void TestBlowed::Fields(host::FieldList& f) { GrassDemo::Fields(f), f("spreadSpeed", spreadSpeed); }
+void TestBlowed::Fields(host::FieldList& f) {
+  GrassDemo::Fields(f);
+  f("spreadSpeed", spreadSpeed);
+}
 
 void TestBlowed::Click(const Vec3& point) {
   GrassCopies& grass = blown_.emplace_back("_BLOW_EFFECT");

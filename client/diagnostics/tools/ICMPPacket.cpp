@@ -61,7 +61,8 @@ Bytes ICMPPacket::GetBytes() {
   }
   Bytes packet = Body(PacketData, Type, Code, uint16_t(0));
   Checksum = GetChecksum(packet, 0, int(packet.size()) - 1);
-  packet[2] = uint8_t(Checksum), packet[3] = uint8_t(Checksum >> 8);
+  packet[2] = uint8_t(Checksum);
+  packet[3] = uint8_t(Checksum >> 8);
   return packet;
 }
 

@@ -38,7 +38,8 @@ TEST_F(Lines, FollowTheirSettingsAndShowCubesWhenSelected) {
       {{0, 0}, {3, 0}, "00 00 10 20 30 "},
   };
   for (auto [start, end, expected] : cases) {
-    test->Start = start, test->End = end;
+    test->Start = start;
+    test->End = end;
     Frame();
     std::string cells;
     for (auto& at : test->GetComponent<host::LineRenderer>()->Positions()) cells += Format("{0}{1} ", at.x - 0.5f, at.z - 0.5f);

@@ -29,13 +29,24 @@ std::shared_ptr<ICMPMessage> With(std::function<void(Kind&)> fill = [](Kind&) {}
 TEST(ICMPPacket, EveryKindHasItsTypeBodyAndChecksum) {
   const std::tuple<std::shared_ptr<ICMPMessage>, int, Bytes> cases[] = {
       {nullptr, 99, {}},
-      {With<ICMPEcho>([](auto& m) { m.Identifier = 1, m.SequenceNumber = 258, m.Data = "abé"; }), 8, {1, 0, 2, 1, 'a', 'b', '?'}},
+      {With<ICMPEcho>([](auto& m) {
+         m.Identifier = 1;
+         m.SequenceNumber = 258;
+         m.Data = "abé";
+       }),
+       8,
+       {1, 0, 2, 1, 'a', 'b', '?'}},
       {With<ICMPEchoReply>(), 0, Bytes(4)},
       {With<ICMPDestinationUnreachable>([](auto& m) { m.Data = {9}; }), 3, {0, 0, 0, 0, 9}},
       {With<ICMPSourceQuench>(), 4, Bytes(4)},
       {With<ICMPRedirect>([](auto& m) { m.GatewayInternetAddress = 0x77'FFFFFF01; }), 5, {1, 255, 255, 255}},
       {With<ICMPTimeExceeded>(), 11, Bytes(4)},
-      {With<ICMPParameterProblem>([](auto& m) { m.Pointer = 5, m.Data = {6}; }), 12, {5, 0, 0, 0, 6}},
+      {With<ICMPParameterProblem>([](auto& m) {
+         m.Pointer = 5;
+         m.Data = {6};
+       }),
+       12,
+       {5, 0, 0, 0, 6}},
       {With<ICMPTimestamp>([](auto& m) { m.ReceiveTimestamp = 7; }), 13, {0, 0, 0, 0, 0, 0, 0, 0, 7, 0, 0, 0, 0, 0, 0, 0}},
       {With<ICMPTimestampReply>(), 14, Bytes(16)},
       {With<ICMPInformationRequest>([](auto& m) { m.SequenceNumber = 2; }), 15, {0, 0, 2, 0}},
@@ -51,8 +62,17 @@ TEST(ICMPPacket, EveryKindHasItsTypeBodyAndChecksum) {
 }
 
 struct Demos : testing::Test {
-  Demos() { host::Clock::DriveByHand(), host::Screen::Resize(200, 200), host::Input::Reset(); }
-  ~Demos() override { host::Scene::UnloadAll(), host::DestroyNow(bark), host::DestroyNow(green), host::RunDestroys(); }
+  Demos() {
+    host::Clock::DriveByHand();
+    host::Screen::Resize(200, 200);
+    host::Input::Reset();
+  }
+  ~Demos() override {
+    host::Scene::UnloadAll();
+    host::DestroyNow(bark);
+    host::DestroyNow(green);
+    host::RunDestroys();
+  }
 
   // It looks down on (100, 100).
   template <class Demo>
@@ -60,17 +80,21 @@ struct Demos : testing::Test {
     green->Name("GrassMat_1");
     GameObject* eye = GameObject::Create("eye");
     eye->AddComponent<host::Camera>();
-    eye->transform()->Position({100, 150, 100}), eye->transform()->Rotation(host::FromEuler({90, 0, 0}));
+    eye->transform()->Position({100, 150, 100});
+    eye->transform()->Rotation(host::FromEuler({90, 0, 0}));
     return eye->AddComponent<Demo>();
   }
   static host::Renderer* Plant(const char* name, host::Material* material, float x) {
     auto* renderer = GameObject::Create(name)->AddComponent<host::MeshRenderer>();
-    renderer->SharedMaterial(material), renderer->transform()->Position({x, 105, 100});
+    renderer->SharedMaterial(material);
+    renderer->transform()->Position({x, 105, 100});
     return renderer;
   }
   static void Seconds(float seconds) { Loop::Run(int(seconds * 4), 0.25f); }
   static void Click() {
-    host::Input::SendMouseMove({100, 100}), host::Input::SendMouseButton(1, true), host::Input::SendMouseButton(1, false);
+    host::Input::SendMouseMove({100, 100});
+    host::Input::SendMouseButton(1, true);
+    host::Input::SendMouseButton(1, false);
     Seconds(0.5f);
   }
 
@@ -87,7 +111,8 @@ TEST_F(Demos, TreesFallAndGrassBurnsUntilBothComeBack) {
     host::Material* copy = grass->SharedMaterial();
     EXPECT_TRUE(copy->IsKeywordEnabled("_BURN_EFFECT") && !green->IsKeywordEnabled("_BURN_EFFECT"));
     EXPECT_LT(glm::distance(copy->GetVector("_BurnParams"), host::Vec4(100, 100, 1, 0.5f)), 0.01f);
-    Click(), Seconds(1);
+    Click();
+    Seconds(1);
     EXPECT_TRUE(tree->Material()->IsKeywordEnabled("TREE_RECOVER") && tree->Material()->GetFloat("_RecoverPercent") == 0);
     Seconds(3);
     ASSERT_EQ(grass->SharedMaterial(), copy);

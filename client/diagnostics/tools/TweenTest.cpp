@@ -5,7 +5,10 @@
 
 REGISTER(TweenTest);
 
-void TweenTest::Fields(host::FieldList& f) { f("style", style), f("EffectObjs", EffectObjs); }
+void TweenTest::Fields(host::FieldList& f) {
+  f("style", style);
+  f("EffectObjs", EffectObjs);
+}
 
 void TweenTest::Start() {
   auto found = gameObject()->GetComponentsInChildren<VkGUI::UITweener>(true);

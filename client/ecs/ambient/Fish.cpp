@@ -63,9 +63,14 @@ class SFishMove : public System {
           school.SchoolPos = Vec3(0);
           school.SchoolForward = children.IsEmpty() ? Math::Forward() : Vec3(0);
           for (const ChildEntity& child : children)
-            if (const auto* matrix = entities.Find<LocalToWorld>(child.Value))
-              school.SchoolPos += matrix->Position(), school.SchoolForward += matrix->Forward();
-          if (!children.IsEmpty()) school.SchoolPos /= float(children.Length()), school.SchoolForward /= float(children.Length());
+            if (const auto* matrix = entities.Find<LocalToWorld>(child.Value)) {
+              school.SchoolPos += matrix->Position();
+              school.SchoolForward += matrix->Forward();
+            }
+          if (!children.IsEmpty()) {
+            school.SchoolPos /= float(children.Length());
+            school.SchoolForward /= float(children.Length());
+          }
         },
         Query::kParallelFrom / 16);
 
@@ -89,8 +94,10 @@ class SFishMove : public System {
     float least = std::numeric_limits<float>::max();
     for (const FishFollowTarget& target : targets) {
       const auto* matrix = Entities().Find<LocalToWorld>(target.Value);
-      if (matrix && Math::SqrLength(matrix->Position() - at) < least)
-        nearest = matrix->Position(), least = Math::SqrLength(nearest - at);
+      if (matrix && Math::SqrLength(matrix->Position() - at) < least) {
+        nearest = matrix->Position();
+        least = Math::SqrLength(nearest - at);
+      }
     }
     return nearest;
   }

@@ -67,9 +67,15 @@ void FishSchoolData::AddComponentData(EntityManager& manager, Entity entity, Ent
 }
 
 void FishSchoolData::Fields(host::FieldList& f) {
-  f("Attachment", Attachment), f("FollowTargets", FollowTargets), f("Fishes", Fishes), f("InitialSize", InitialSize);
-  f("SeparationWeight", SeparationWeight), f("AlignmentWeight", AlignmentWeight), f("FollowWeight", FollowWeight);
-  f("MoveSpeed", MoveSpeed), f("Radius", Radius);
+  f("Attachment", Attachment);
+  f("FollowTargets", FollowTargets);
+  f("Fishes", Fishes);
+  f("InitialSize", InitialSize);
+  f("SeparationWeight", SeparationWeight);
+  f("AlignmentWeight", AlignmentWeight);
+  f("FollowWeight", FollowWeight);
+  f("MoveSpeed", MoveSpeed);
+  f("Radius", Radius);
 }
 
 }  // namespace ECS

@@ -11,7 +11,10 @@ class FishSchoolData : public EntityData, public IConvertToComponent {
   struct Fish {
     Ref<EntityData> Prefab;
     int32_t Count = 0;  // at a ratio of 1
-    void Fields(host::FieldList& f) { f("Prefab", Prefab), f("Count", Count); }
+    void Fields(host::FieldList& f) {
+      f("Prefab", Prefab);
+      f("Count", Count);
+    }
   };
 
   bool Valid() const override { return !FollowTargets.empty(); }

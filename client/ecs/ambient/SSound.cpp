@@ -45,7 +45,9 @@ void SSound::PlaySound(Entity entity) {
   if (!handle) VlkGame::D::Error("PlayAudioInPosition {0} failed", request.ResId);
 
   auto* sound = ReferencePool::Acquire<EntitySound>();
-  sound->Id = mNextId++, sound->Loop = request.Loop, sound->AudioHandle = std::move(handle);
+  sound->Id = mNextId++;
+  sound->Loop = request.Loop;
+  sound->AudioHandle = std::move(handle);
   mSounds[sound->Id] = sound;
   Entities().AddComponentData(entity, CSound::Create(sound->Id));
 }

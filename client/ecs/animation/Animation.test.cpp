@@ -19,7 +19,10 @@ class Animation : public EcsTest {
     for (int frame = 0; frame < 20; ++frame) data->ExtraBone.Frames.emplace_back().Position.x = float(frame);
     data->OnCreate();
   }
-  Entity Figure(Entity entity) { return data->AddComponentData(entities, entity, {}), entity; }
+  Entity Figure(Entity entity) {
+    data->AddComponentData(entities, entity, {});
+    return entity;
+  }
   const CAnimationState& State(Entity entity) { return entities.Read<CAnimationState>(entity); }
   Vec3 Hand(Entity entity) { return entities.FindBuffer<BoneTransformElement>(entity)[0].Value.Position; }
 
@@ -41,7 +44,10 @@ TEST_F(Animation, ClipsStepByTheirWrapMode) {
     Entity figure = Figure(Body({}));
     EntityHelper::PlayEntityAnimation(figure, one.clip, true, one.loop, one.next);
     std::vector<float> frames;
-    while (frames.size() < one.frames.size()) Run(), frames.push_back(Hand(figure).x);
+    while (frames.size() < one.frames.size()) {
+      Run();
+      frames.push_back(Hand(figure).x);
+    }
     EXPECT_EQ(frames, one.frames) << one.clip;
   }
 }
@@ -75,7 +81,10 @@ TEST_F(Animation, AMountKeepsStep) {
   EXPECT_EQ(State(mount).PlaySpeed, 1.5f);
   EXPECT_EQ(State(mount).TransitionProgress, 0.75f);
   EXPECT_EQ(Hand(mount), Hand(rider));
-  for (float speed = 1.5f; speed > 1; speed -= 0.009f) entities.Write<CAnimationState>(rider).SetPlaySpeed(speed), Run();
+  for (float speed = 1.5f; speed > 1; speed -= 0.009f) {
+    entities.Write<CAnimationState>(rider).SetPlaySpeed(speed);
+    Run();
+  }
   EXPECT_NEAR(State(rider).PlaySpeed, 1, 0.02f);
   EXPECT_EQ(State(mount).PlaySpeed, State(rider).PlaySpeed);
 
@@ -96,7 +105,9 @@ TEST_F(Animation, AMountKeepsStep) {
   entities.AddBuffer<CSkinEntityReference>(rider).Clear();
   entities.AddBuffer<CSkinEntityReference>(rider).Add({late});
   entities.AddComponentData(rider, CPlayAnimation::Create("run", false, ELoopType::None, 0, "", 0));
-  Run(2), Figure(late), Run(2);
+  Run(2);
+  Figure(late);
+  Run(2);
   EXPECT_TRUE(entities.Read<CVisible>(late).Value && State(late).AnimationIndex == State(rider).AnimationIndex);
   EXPECT_EQ(Hand(late), Hand(rider));
 }
@@ -115,7 +126,8 @@ TEST_F(Animation, TransformClipsMoveInTheirParentsFrame) {
   } cases[] = {{5, true, 0.5f, 3}, {5, true, 2, 2}, {5, false, 2, 4}, {1, true, 1, 0}};
   for (const auto& one : cases) {
     auto* clip = Make<AnimationClipData>();
-    clip->FPS = 8, clip->Loop = one.loop;
+    clip->FPS = 8;
+    clip->Loop = one.loop;
     for (int i = 0; i < one.frames; ++i) clip->Frames.push_back({{i, 0, 0}});
     AnimationData part;
     part.Clips = {clip};

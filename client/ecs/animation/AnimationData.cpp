@@ -11,7 +11,9 @@ REGISTER(AnimationClipData);
 float BlobAnimationClip::Sample(float frameIndex, Vec3& pos, Quat& rot) const {
   if (Frames.size() < 2) {
     Frame only = Frames.empty() ? Frame() : Frames[0];
-    return pos = only.Pos, rot = only.Rot, 0;
+    pos = only.Pos;
+    rot = only.Rot;
+    return 0;
   }
   int last = int(Frames.size()) - 1;
   float f = Loop ? std::fmod(frameIndex, float(last)) : std::min(frameIndex, float(last));
@@ -31,7 +33,12 @@ void AnimationClipData::BuildBlob(BlobAnimationClip& blob) const {
   for (size_t i = 0; i < Frames.size(); ++i) Frames[i].BuildBlob(blob.Frames[i]);
 }
 
-void AnimationClipData::Fields(host::FieldList& f) { f("Frames", Frames), f("FPS", FPS), f("Length", Length), f("Loop", Loop); }
+void AnimationClipData::Fields(host::FieldList& f) {
+  f("Frames", Frames);
+  f("FPS", FPS);
+  f("Length", Length);
+  f("Loop", Loop);
+}
 
 void AnimationData::OnCreate() {
   if (!Valid()) return;

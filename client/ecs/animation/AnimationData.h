@@ -12,7 +12,10 @@ class AnimationClipData : public host::DataAsset {
     Vec3 Pos{0};
     Quat Rot = kNoRotation;
     void BuildBlob(BlobAnimationClip::Frame& blob) const { blob = {Pos, Rot}; }
-    void Fields(host::FieldList& f) { f("Pos", Pos), f("Rot", Rot); }
+    void Fields(host::FieldList& f) {
+      f("Pos", Pos);
+      f("Rot", Rot);
+    }
   };
 
   bool Valid() const { return Frames.size() > 1 && FPS > 1e-10f && Length > 1e-10f; }

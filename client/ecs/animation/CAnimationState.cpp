@@ -39,7 +39,10 @@ void CAnimationState::Play(int32_t animationIndex, float crossFadeDuration, floa
   AnimationIndex = animationIndex;
   IsPlaying = 1;
   NextAnimationIndex = nextAnimationIndex;
-  if (HaveSubStateSyn) needCheckSubStateSyn = true, SynSubStateType |= kClipStarted;
+  if (HaveSubStateSyn) {
+    needCheckSubStateSyn = true;
+    SynSubStateType |= kClipStarted;
+  }
 }
 
 void CAnimationState::SetPlaySpeed(float s, bool dontCareClamp) {
@@ -47,7 +50,8 @@ void CAnimationState::SetPlaySpeed(float s, bool dontCareClamp) {
   if (HaveSubStateSyn) {
     // Too little to tell its parts. Many such steps would add up, so it doesn't take them either.
     if (std::fabs(PlaySpeed - s) <= 0.01f) return;
-    needCheckSubStateSyn = true, SynSubStateType |= kSpeedChanged;
+    needCheckSubStateSyn = true;
+    SynSubStateType |= kSpeedChanged;
   }
   PlaySpeed = s;
 }

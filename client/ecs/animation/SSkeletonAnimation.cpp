@@ -26,8 +26,12 @@ class SSkeletonAnimation : public System {
     void UpdateFrameTransition(CAnimationState& state, const BoneTransform& root, Bones bones) const {
       state.TransitionFrame += DeltaTime;
       state.TransitionProgress = state.TransitionFrame / state.TransitionDuration;
-      if (state.TransitionProgress < 1) UpdateFrameData(state.PreviousAnimation, state.PlaySpeed);
-      else state.InTransition = 0, state.TransitionProgress = 1;
+      if (state.TransitionProgress < 1) {
+        UpdateFrameData(state.PreviousAnimation, state.PlaySpeed);
+      } else {
+        state.InTransition = 0;
+        state.TransitionProgress = 1;
+      }
       if (UpdateFrameData(state.CurrentAnimation, state.PlaySpeed)) state.IsPlaying = 0;
       for (size_t b = 0; b < bones.size(); ++b) {
         BoneTransform previous = SampleBoneTransform(*state.BoneFrames, bones.size(), state.PreviousAnimation, b);
@@ -47,8 +51,14 @@ class SSkeletonAnimation : public System {
       switch (clip.WrapMode) {
         case EWrapMode::ClampForever: break;
         case EWrapMode::PingPong:
-          if (f < 0) f = -f, clip.SpeedParameter = std::fabs(clip.SpeedParameter);
-          if (f > last) f = 2 * last - f, clip.SpeedParameter = -std::fabs(clip.SpeedParameter);
+          if (f < 0) {
+            f = -f;
+            clip.SpeedParameter = std::fabs(clip.SpeedParameter);
+          }
+          if (f > last) {
+            f = 2 * last - f;
+            clip.SpeedParameter = -std::fabs(clip.SpeedParameter);
+          }
           next = after(limit(f));
           break;
         case EWrapMode::Loop:

@@ -14,22 +14,36 @@ SkeletonAnimationData::BoneTransformData::BoneTransformData(const host::Transfor
     : BoneTransform{transform.Position(), transform.Rotation(), transform.LossyScale()} {}
 
 void SkeletonAnimationData::ClipData::Fields(host::FieldList& f) {
-  f("Name", Name), f("FirstFrameIndex", FirstFrameIndex), f("TotalFrame", TotalFrame), f("FPS", FPS);
-  f("TextureIndex", TextureIndex), f("WrapMode", WrapMode);
+  f("Name", Name);
+  f("FirstFrameIndex", FirstFrameIndex);
+  f("TotalFrame", TotalFrame);
+  f("FPS", FPS);
+  f("TextureIndex", TextureIndex);
+  f("WrapMode", WrapMode);
 }
 
 void SkeletonAnimationData::BoneTextureData::Fields(host::FieldList& f) {
-  f("BlockWidth", BlockWidth), f("BlockHeight", BlockHeight), f("Textures", Textures);
+  f("BlockWidth", BlockWidth);
+  f("BlockHeight", BlockHeight);
+  f("Textures", Textures);
 }
 
 void SkeletonAnimationData::BoneTransformData::Fields(host::FieldList& f) {
-  f("Position", Position), f("Rotation", Rotation), f("Scale", Scale);
+  f("Position", Position);
+  f("Rotation", Rotation);
+  f("Scale", Scale);
 }
 
-void SkeletonAnimationData::ExtraBoneData::Fields(host::FieldList& f) { f("BoneNames", BoneNames), f("Frames", Frames); }
+void SkeletonAnimationData::ExtraBoneData::Fields(host::FieldList& f) {
+  f("BoneNames", BoneNames);
+  f("Frames", Frames);
+}
 
 void SkeletonAnimationData::Fields(host::FieldList& f) {
-  f("Clips", Clips), f("BoneTextures", BoneTextures), f("ExtraBone", ExtraBone), f("DisableCrossFade", DisableCrossFade);
+  f("Clips", Clips);
+  f("BoneTextures", BoneTextures);
+  f("ExtraBone", ExtraBone);
+  f("DisableCrossFade", DisableCrossFade);
 }
 
 std::string SkeletonAnimationData::Loaded() {
@@ -54,7 +68,10 @@ void SkeletonAnimationData::OnCreate() {
 }
 
 void SkeletonAnimationData::OnFree() {
-  if (users_ && --users_ == 0) mRefBoneTransformFrames = nullptr, mRefAnimationClips = nullptr;
+  if (users_ && --users_ == 0) {
+    mRefBoneTransformFrames = nullptr;
+    mRefAnimationClips = nullptr;
+  }
 }
 
 void SkeletonAnimationData::AddComponentData(EntityManager& dstManager, Entity entity, EntityAssetParam) {

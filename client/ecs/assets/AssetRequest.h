@@ -31,7 +31,10 @@ struct AssetRequest {
     return Create(res.ResType, res.ResName, autoDestroy, intParam, boolParam);
   }
   bool Valid() const { return AssetType != EAssetType::None && !ResName.IsEmpty(); }
-  void Clear() { AssetType = EAssetType::None, ResName = {}; }
+  void Clear() {
+    AssetType = EAssetType::None;
+    ResName = {};
+  }
   bool operator==(const AssetRequest&) const = default;
   size_t Hash() const { return size_t(AssetType) ^ ResName.Hash() ^ size_t(AutoDestroyAsset) ^ Params.Hash(); }
 

@@ -71,12 +71,20 @@ void ChildEntityData::Convert(EffectEntityData& effect, EntityManager& entityMan
 }
 
 void ChildEntityData::Fields(host::FieldList& f) {
-  f("Name", Name), f("Transform", Transform), f("ParticleSystem", ParticleSystem), f("Lod", Lod), f("Children", Children);
+  f("Name", Name);
+  f("Transform", Transform);
+  f("ParticleSystem", ParticleSystem);
+  f("Lod", Lod);
+  f("Children", Children);
 }
 
 void EffectEntityData::Fields(host::FieldList& f) {
-  f("Duration", Duration), f("Loop", Loop), f("LodLevelCount", LodLevelCount);
-  f("ParticleSystem", ParticleSystem), f("ChildrenData", ChildrenData), f("Children", Children);
+  f("Duration", Duration);
+  f("Loop", Loop);
+  f("LodLevelCount", LodLevelCount);
+  f("ParticleSystem", ParticleSystem);
+  f("ChildrenData", ChildrenData);
+  f("Children", Children);
 }
 
 std::string EffectEntityData::Loaded() {

@@ -82,8 +82,10 @@ void EntityAsset::Clear() {
 
 void EntityAsset::Acquire(Entity entity) {
   // What failed, perhaps for want of a connection, may come another time.
-  if (state_ == EState::Ready && !mAssetObject && !borrowed_ && host::Clock::RealTime() - readyTime_ > DestroyDelay)
-    state_ = EState::None, Load();
+  if (state_ == EState::Ready && !mAssetObject && !borrowed_ && host::Clock::RealTime() - readyTime_ > DestroyDelay) {
+    state_ = EState::None;
+    Load();
+  }
   ++refCount_;
   uint32_t instanceId = 0;
   OnAcquire(entity, instanceId);

@@ -37,7 +37,9 @@ void EntityData::Convert(EntityManager& entityManager, Entity entity, EntityAsse
 }
 
 void EntityAttachmentData::Attachment::Fields(host::FieldList& f) {
-  f("ResName", ResName), f("BindPointName", BindPointName), f("LocalPosition", LocalPosition);
+  f("ResName", ResName);
+  f("BindPointName", BindPointName);
+  f("LocalPosition", LocalPosition);
 }
 
 void EntityAttachmentData::Fields(host::FieldList& f) { f("Attachments", Attachments); }

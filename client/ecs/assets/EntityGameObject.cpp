@@ -78,7 +78,10 @@ void GameObjectInstance::OnRelease() {
 void GameObjectInstance::OnDestroy() { host::DestroyNow(mGameObject); }
 
 void EffectInstance::CreateGameObject() {
-  mParticleSystems = nullptr, ownColors_.clear(), mTrailRenderers.clear(), mDuration = 0;
+  mParticleSystems = nullptr;
+  ownColors_.clear();
+  mTrailRenderers.clear();
+  mDuration = 0;
   if (Template().GetComponent<EffectInfo>()) {
     mGameObject = GameObject::Instantiate(&Template(), sRoot);
     mEffectInfo = mGameObject->GetComponent<EffectInfo>();
@@ -146,13 +149,20 @@ void EffectInstance::OnRelease() {
   // The next entity gets neither this one's colour nor its level.
   for (size_t i = 0; i < ownColors_.size(); ++i)
     if (host::ParticleSystem* particles = (*mParticleSystems)[i]) particles->Main().startColor = ownColors_[i];
-  if (mEffectInfo) mEffectInfo->Stop(), mEffectInfo->SetLod(0);
+  if (mEffectInfo) {
+    mEffectInfo->Stop();
+    mEffectInfo->SetLod(0);
+  }
   if (Setlayer != 0 && Setlayer != OriLayer) mGameObject->SetLayerRecursively(OriLayer);
   GameObjectInstance::OnRelease();
 }
 
 void EffectInstance::OnDestroy() {
-  mParticleSystems = nullptr, ownColors_.clear(), mTrailRenderers.clear(), mEffectInfo = nullptr, mDuration = 0;
+  mParticleSystems = nullptr;
+  ownColors_.clear();
+  mTrailRenderers.clear();
+  mEffectInfo = nullptr;
+  mDuration = 0;
   GameObjectInstance::OnDestroy();
 }
 

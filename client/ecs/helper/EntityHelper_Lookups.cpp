@@ -14,14 +14,20 @@ bool Locate(const EntityManager& entities, Entity entity, const FixedString32& b
             Quat& rotation, float& scale) {
   const LocalToWorld* matrix = entities.Find<LocalToWorld>(entity);
   if (!matrix) {
-    position = Vec3(0), rotation = kNoRotation, scale = 1;
+    position = Vec3(0);
+    rotation = kNoRotation;
+    scale = 1;
   } else if (const BoneTransform* bone = FindBone(entities, entity, boneName, boneIndex)) {
-    position = bone->Position, rotation = bone->Rotation, scale = bone->Scale.x;
+    position = bone->Position;
+    rotation = bone->Rotation;
+    scale = bone->Scale.x;
   } else if (matrix->Value[3].w == 0) {  // made in this frame: the matrix is still to come
     const Translation* at = entities.Find<Translation>(entity);
     const Rotation* turn = entities.Find<Rotation>(entity);
     const Scale* size = entities.Find<Scale>(entity);
-    position = at ? at->Value : Vec3(0), rotation = turn ? turn->Value : kNoRotation, scale = size ? size->Value : 1;
+    position = at ? at->Value : Vec3(0);
+    rotation = turn ? turn->Value : kNoRotation;
+    scale = size ? size->Value : 1;
   } else {
     position = matrix->Position();
     Math::CalcMatrixRS(matrix->Value, rotation, scale);

@@ -50,7 +50,8 @@ void AttachEffect(Out& out, Entity effect, const PlayEffectParams& param) {
     Placement place = target.Attached(attachment);
     if (param.LinkEffect) {
       Placement link = Placement::Between(place.position, target.Point(param.LinkEndPosition));
-      place.rotation = link.rotation, place.scale = link.scale;
+      place.rotation = link.rotation;
+      place.scale = link.scale;
     }
     Place(out, effect, place);
   }
@@ -76,7 +77,10 @@ Entity SpawnEffect(Out& out, const Archetype* objectArchetype, const Archetype* 
 template <class Out>
 bool StopParticles(Out& out, EntityManager& entities, Entity entity) {
   CParticleSystem* particles = entities.FindWritable<CParticleSystem>(entity);
-  if (particles && particles->Data->StopDelay < Math::Epsilon) return out.DestroyEntity(entity), true;
+  if (particles && particles->Data->StopDelay < Math::Epsilon) {
+    out.DestroyEntity(entity);
+    return true;
+  }
   bool done = !particles;
   if (particles) particles->State = CParticleSystem::EState::Stopping;
   // Destroying a child ends the buffer's handle, but leaves the list as it is.

@@ -56,7 +56,10 @@ struct ConnectPoint {
 
 // Midway between two points, turned along the line.
 struct CConnect {
-  void EntityFields(EntityVisitor visit) { visit(SrcPoint.Entity), visit(DstPoint.Entity); }
+  void EntityFields(EntityVisitor visit) {
+    visit(SrcPoint.Entity);
+    visit(DstPoint.Entity);
+  }
 
   ConnectPoint SrcPoint, DstPoint;
   Quat LocalRotation = kNoRotation;
@@ -65,9 +68,14 @@ struct CConnect {
 // A strip that faces the camera, and grows from one point to the other by the z of its NonUniformScale.
 struct CConnectTo {
   void SetMoveDuration(float duration) {
-    MoveDuration = duration, InvMoveDuration = duration > 1e-10f ? 1 / duration : 0, ElapsedTime = 0;
+    MoveDuration = duration;
+    InvMoveDuration = duration > 1e-10f ? 1 / duration : 0;
+    ElapsedTime = 0;
   }
-  void EntityFields(EntityVisitor visit) { visit(SrcPoint.Entity), visit(DstPoint.Entity); }
+  void EntityFields(EntityVisitor visit) {
+    visit(SrcPoint.Entity);
+    visit(DstPoint.Entity);
+  }
 
   ConnectPoint SrcPoint, DstPoint;
   float DelayTime = 0, MoveDuration = 0, InvMoveDuration = 0, ElapsedTime = 0;

@@ -55,7 +55,10 @@ class SPathMove : public System {
     move.CurrentPointIndex = i;
 
     if (i == (move.IsReverse ? 0 : int(path.size()) - 1)) {
-      if (move.IsPatrol) move.IsReverse = !move.IsReverse, move.Moving = false;
+      if (move.IsPatrol) {
+        move.IsReverse = !move.IsReverse;
+        move.Moving = false;
+      }
       if (move.IsPatrol || move.IsReverse) return false;
       position = Placed(path[i].Pos, path[i].IgnoreHeight);
       if (move.EnableRotation) rotation = path[i].Rot;

@@ -14,7 +14,10 @@ bool IsOver(const Move& move) {
 template <class Move, class... Also>
 void RemoveIfOver(EntityManager& entities, Entity entity) {
   const Move* move = entities.Find<Move>(entity);
-  if (move && IsOver(*move)) entities.RemoveComponent<Move>(entity), (entities.RemoveComponent<Also>(entity), ...);
+  if (move && IsOver(*move)) {
+    entities.RemoveComponent<Move>(entity);
+    (entities.RemoveComponent<Also>(entity), ...);
+  }
 }
 
 struct TimedStep {

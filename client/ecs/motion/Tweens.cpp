@@ -48,7 +48,10 @@ class SFadeInOut : public System {
 
   // Whether it has faded out.
   static bool Step(CFadeInOut& fade, Vec4& color) {
-    auto enter = [&](EState state) { fade.State = state, fade.ElapsedTime = 0; };
+    auto enter = [&](EState state) {
+      fade.State = state;
+      fade.ElapsedTime = 0;
+    };
     auto blend = [&](ELerpFunction ease, float t) {
       return fade.FadeSrcColor + (fade.FadeDstColor - fade.FadeSrcColor) * Math::ApplyLerpFunction(ease, Math::Saturate(t));
     };
@@ -60,7 +63,10 @@ class SFadeInOut : public System {
         break;
       case EState::FadeIn:
         color = blend(ELerpFunction::Sin, fade.InvFadeInTime == 0 ? 1 : fade.ElapsedTime * fade.InvFadeInTime);
-        if (fade.ElapsedTime > fade.FadeInTime) enter(EState::Stay), fade.FadeDstColor = std::exchange(fade.FadeSrcColor, color);
+        if (fade.ElapsedTime > fade.FadeInTime) {
+          enter(EState::Stay);
+          fade.FadeDstColor = std::exchange(fade.FadeSrcColor, color);
+        }
         break;
       case EState::Stay:
         if (fade.ElapsedTime > fade.StayTime) enter(EState::FadeOut);

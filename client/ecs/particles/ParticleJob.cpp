@@ -21,7 +21,10 @@ bool ParticleJob::UpdateParticleSystem(float deltaTime) {
     ps.State = EState::WaitForStart;
   }
   if (ps.State == EState::WaitForStart) {
-    if (ps.StartDelay > Math::Epsilon && ps.ElapsedTime < ps.StartDelay) return ps.ElapsedTime += dt, false;
+    if (ps.StartDelay > Math::Epsilon && ps.ElapsedTime < ps.StartDelay) {
+      ps.ElapsedTime += dt;
+      return false;
+    }
     ps.ElapsedTime = 0;
     ps.State = EState::Running;
   }
@@ -36,7 +39,10 @@ bool ParticleJob::UpdateParticleSystem(float deltaTime) {
   } else if (ps.State == EState::Stopping) {
     ps.StopElapsedTime += dt;
     UpdateParticles();
-    if (particles.IsEmpty() || ps.StopElapsedTime > data.StopDelay) return ps.State = EState::Stopped, true;
+    if (particles.IsEmpty() || ps.StopElapsedTime > data.StopDelay) {
+      ps.State = EState::Stopped;
+      return true;
+    }
   }
   return false;
 }
@@ -65,11 +71,15 @@ bool ParticleJob::EmitOneParticle(float t) {
 
   ParticleElement p;
   p.LifeTime = std::max(0.01f, main.StartLifeTime.Evaluate(t, mRand));
-  p.MinMaxCurveLerpX = mRand.NextFloat(), p.MinMaxCurveLerpY = mRand.NextFloat(), p.MinMaxCurveLerpZ = mRand.NextFloat();
+  p.MinMaxCurveLerpX = mRand.NextFloat();
+  p.MinMaxCurveLerpY = mRand.NextFloat();
+  p.MinMaxCurveLerpZ = mRand.NextFloat();
   p.StartSpeed = main.StartSpeed.EvaluateV2(t, p.MinMaxCurveLerpX);
   p.StartSize = Vec3(main.StartSizeX.Evaluate(t, mRand));
-  if (main.StartSizeSeparateAxes)
-    p.StartSize.y = main.StartSizeY.Evaluate(t, mRand), p.StartSize.z = main.StartSizeZ.Evaluate(t, mRand);
+  if (main.StartSizeSeparateAxes) {
+    p.StartSize.y = main.StartSizeY.Evaluate(t, mRand);
+    p.StartSize.z = main.StartSizeZ.Evaluate(t, mRand);
+  }
   p.Rotation = main.StartRotationSeparateAxes
                    ? Helper::EulerZXY({main.StartRotationX.Evaluate(t, mRand), main.StartRotationY.Evaluate(t, mRand),
                                        main.StartRotationZ.Evaluate(t, mRand)})
@@ -81,7 +91,8 @@ bool ParticleJob::EmitOneParticle(float t) {
 
   Math::CalcMatrixRS(localToWorld.Value, p.WorldSpaceRotation2, p.WorldSpaceScale2);
   if (main.SimulationSpace == ParticleSimulationSpace::World) {
-    p.WorldSpaceScale = p.WorldSpaceScale2, p.WorldSpaceRotation = p.WorldSpaceRotation2;
+    p.WorldSpaceScale = p.WorldSpaceScale2;
+    p.WorldSpaceRotation = p.WorldSpaceRotation2;
     p.StartSize *= p.WorldSpaceScale;
     p.StartSpeed *= p.WorldSpaceScale;
     p.Position = localToWorld.TransformPoint(p.Position);

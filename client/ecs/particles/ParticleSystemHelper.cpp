@@ -25,7 +25,9 @@ void EmitRound(const Shape& shape, ParticleElement& p, float scale, Xorshift& ra
 }
 
 Quat Unpack(const Helper::Facing::Pose& pose, ParticleElement& p, Vec3& min, Vec3& max) {
-  p.Size = pose.size, min = pose.min, max = pose.max;
+  p.Size = pose.size;
+  min = pose.min;
+  max = pose.max;
   return glm::quat_cast(pose.axes);
 }
 
@@ -80,7 +82,10 @@ void Helper::EmitParticle(const Shape& shape, ParticleElement& p, float scale, X
 
 Helper::Facing::Facing(const BlobParticleSystem& data, const LocalToWorld* emitter, const Vec3& cameraDirection)
     : renderer_(data.Renderer), local_(emitter), toCamera_(cameraDirection) {
-  if (emitter) emitter_ = Math::LookAxesSafe(emitter->Forward(), emitter->Up()), undo_ = glm::transpose(emitter_);
+  if (emitter) {
+    emitter_ = Math::LookAxesSafe(emitter->Forward(), emitter->Up());
+    undo_ = glm::transpose(emitter_);
+  }
   front_ = undo_ * Math::NormalizeSafe(toCamera_);
   Vec3 level = Math::NormalizeSafe({toCamera_.x, 0, toCamera_.z});
   if (renderer_.RenderMode == ParticleRenderMode::HorizontalBillboard) fixed_ = undo_ * Math::LookAxesSafe(Math::Up(), level);

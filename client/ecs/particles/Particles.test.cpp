@@ -30,9 +30,14 @@ class Particles : public EcsTest {
                  .StartColor = {{{Vec4(1)}}},
                  .MaxParticles = 128};
     data.Emission = {.Bursts = {{0, Is(1)}}};
-    data.Shape.emplace(), data.LimitVelocityOverLifeTime.emplace(), data.ColorOverLifeTime.emplace(),
-        data.SizeOverLifeTime.emplace();
-    data.RotationOverLifeTime.emplace(), data.TextureSheetAnimation.emplace(), data.Trail.emplace(), data.Custom.emplace();
+    data.Shape.emplace();
+    data.LimitVelocityOverLifeTime.emplace();
+    data.ColorOverLifeTime.emplace();
+    data.SizeOverLifeTime.emplace();
+    data.RotationOverLifeTime.emplace();
+    data.TextureSheetAnimation.emplace();
+    data.Trail.emplace();
+    data.Custom.emplace();
     data.VelocityOverLifeTime = {.SpeedModifier = Is(1)};
     data.Renderer = {.Material = material};
     change(data);
@@ -73,7 +78,11 @@ TEST_F(Particles, EmitByRateAndBurstWithinTheirCap) {
 
 TEST_F(Particles, LoopOrEndAndWaitForACamera) {
   auto brief = [](bool loop, float stopDelay) {
-    return [=](Data& d) { d.Main->Duration = 0.25f, d.Main->Loop = loop, d.StopDelay = stopDelay; };
+    return [=](Data& d) {
+      d.Main->Duration = 0.25f;
+      d.Main->Loop = loop;
+      d.StopDelay = stopDelay;
+    };
   };
   Entity loops = Play(brief(true, 0)), cut = Play(brief(false, 0)), lingers = Play(brief(false, 9));
   camera->Enabled(false);
@@ -92,13 +101,16 @@ TEST_F(Particles, ModulesShapeTheirLife) {
   auto position = [](P p) { return Vec4(p.Position, 0); };
   auto limited = [](bool perAxis, float dampen) {
     return [=](Data& d) {
-      d.Main->StartSpeed = Is(-8), d.LimitVelocityOverLifeTime = {true, false, perAxis, Is(2), Is(0), Is(4), dampen};
+      d.Main->StartSpeed = Is(-8);
+      d.LimitVelocityOverLifeTime = {true, false, perAxis, Is(2), Is(0), Is(4), dampen};
     };
   };
   auto moved = [](auto field, float value) {
     return [=](Data& d) {
-      d.Main->StartSpeed = Is(0), d.Shape->Position = {1, 0, 0};
-      d.VelocityOverLifeTime->Enabled = true, (*d.VelocityOverLifeTime).*field = Is(value);
+      d.Main->StartSpeed = Is(0);
+      d.Shape->Position = {1, 0, 0};
+      d.VelocityOverLifeTime->Enabled = true;
+      (*d.VelocityOverLifeTime).*field = Is(value);
     };
   };
   using Velocity = Data::VelocityOverLifeTimeData;
@@ -112,7 +124,12 @@ TEST_F(Particles, ModulesShapeTheirLife) {
       {Play(moved(&Velocity::SpeedY, 8)), position, {1, 5, 0, 0}},
       {Play(moved(&Velocity::OrbitalZ, 0.1f)), position, {std::cos(0.5f), std::sin(0.5f), 0, 0}},
       {Play(moved(&Velocity::Radial, 8)), position, {6, 0, 0, 0}},
-      {Play([&](Data& d) { moved(&Velocity::OrbitalZ, 1)(d), d.Main->SimulationSpeed = 0; }), position, {1, 0, 0, 0}},
+      {Play([&](Data& d) {
+         moved(&Velocity::OrbitalZ, 1)(d);
+         d.Main->SimulationSpeed = 0;
+       }),
+       position,
+       {1, 0, 0, 0}},
       {Play(limited(false, 1)), position, {0, 0, 1.25f, 0}},
       {Play(limited(true, 0.5f)), [](P p) { return Vec4(p.Velocity, 0); }, {0, 0, -4.125f, 0}},
       {Play([](Data& d) { d.ColorOverLifeTime = {true, {{{Vec4(1), Vec4(1, 0, 0, 0)}}}}; }),
@@ -181,7 +198,9 @@ TEST_F(Particles, QuadsFaceAsTheirModeSays) {
   for (const auto& one : cases) {
     Entity entity = Play([&](Data& d) {
       d.Main->SimulationSpace = ParticleSimulationSpace(one.inWorld);
-      d.Renderer->RenderMode = one.mode, d.Renderer->Alignment = one.alignment, d.Renderer->VelocityScale = 2,
+      d.Renderer->RenderMode = one.mode;
+      d.Renderer->Alignment = one.alignment;
+      d.Renderer->VelocityScale = 2;
       d.Renderer->LengthScale = 3;
     });
     EntityHelper::SetEntityRotation(entity, host::FromEuler({0, 90, 0}));
@@ -199,8 +218,10 @@ TEST_F(Particles, MeshesRepeatWhileTheirIndicesReachAndVanishWhenCulled) {
   mesh->Uvs(std::vector(1000, Vec2(0)));
   mesh->Triangles(std::array{0, 1, 999});
   Entity entity = Play([&](Data& d) {
-    d.Emission->Bursts[0].Count = Is(100), d.Main->StartSizeX = Is(2);
-    d.Renderer->Mesh = mesh, d.Renderer->RenderMode = ParticleRenderMode::None;
+    d.Emission->Bursts[0].Count = Is(100);
+    d.Main->StartSizeX = Is(2);
+    d.Renderer->Mesh = mesh;
+    d.Renderer->RenderMode = ParticleRenderMode::None;
   });
   Run();
   EXPECT_EQ(All<ParticleVertex>(entity).size(), 65000u);
@@ -240,12 +261,19 @@ TEST_F(Particles, ASteadyEmitterMovesOnWhileItsTrailsComeAndGo) {
 
 TEST_F(Particles, ATrailAddsMovesAndDropsItsPoints) {
   Entity entity = Body({0, 0, 10}, CCullingState{1});
-  entities.AddComponent<ParticleVertex>(entity), entities.AddComponent<ParticleIndex>(entity);
+  entities.AddComponent<ParticleVertex>(entity);
+  entities.AddComponent<ParticleIndex>(entity);
   TrailRendererData data;
-  data.SharedMaterial = material, data.Width = 2, data.Time = 0.5f, data.MinVertexDistance = 0.5f;
+  data.SharedMaterial = material;
+  data.Width = 2;
+  data.Time = 0.5f;
+  data.MinVertexDistance = 0.5f;
   data.AddComponentData(entities, entity, {});
   entities.Write<CTrail>(entity).EnableSamplePoint = true;
-  for (float x : {0.0f, 1.0f, 1.75f, 2.0f}) EntityHelper::SetEntityPosition(entity, {x, 0, 10}), Run();
+  for (float x : {0.0f, 1.0f, 1.75f, 2.0f}) {
+    EntityHelper::SetEntityPosition(entity, {x, 0, 10});
+    Run();
+  }
   std::vector<float> us;
   for (const ParticleVertex& vertex : All<ParticleVertex>(entity)) us.push_back(vertex.TexCoord.x);
   EXPECT_THAT(us, ElementsAre(0, 0, 0.45f, 0.45f, 0.9f, 0.9f));
@@ -272,7 +300,9 @@ TEST_F(Particles, ComeOutTheSameOnAnyNumberOfThreads) {
   auto play = [&](int threads) {
     host::entities::Jobs::ThreadCount(threads);
     Entity first = Play([&](Data& d) {
-      d.Emission = {Is(100)}, d.Shape = {true, ParticleShapeType::Box}, d.Trail = {true, 0.5f, Is(1)},
+      d.Emission = {Is(100)};
+      d.Shape = {true, ParticleShapeType::Box};
+      d.Trail = {true, 0.5f, Is(1)};
       d.Renderer->TrailMaterial = material;
     });
     std::vector<Entity> all{first};

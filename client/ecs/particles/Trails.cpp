@@ -16,7 +16,10 @@ void TrailRendererData::AddComponentData(EntityManager& dstManager, Entity entit
 }
 
 void TrailRendererData::Fields(host::FieldList& f) {
-  f("SharedMaterial", SharedMaterial), f("Width", Width), f("Time", Time), f("MinVertexDistance", MinVertexDistance);
+  f("SharedMaterial", SharedMaterial);
+  f("Width", Width);
+  f("Time", Time);
+  f("MinVertexDistance", MinVertexDistance);
 }
 
 void ParticleSystemHelper::AddTrailPoint(CTrail& trail, Buffer<TrailPoint> points, const Vec3& position) {

@@ -79,7 +79,10 @@ class SParticleVertices : public System {
         [&, toCamera = -camera->transform()->Forward()](Entity entity, const CCullingState& culling, const LocalToWorld& matrix,
                                                         const CParticleSystem& ps, Buffer<const ParticleElement> particles,
                                                         Buffer<ParticleVertex> vertices, Buffer<ParticleIndex> indices) {
-          if (!culling.Visible || !ps.Data) return vertices.Clear(), indices.Clear();
+          if (!culling.Visible || !ps.Data) {
+            vertices.Clear();
+            return indices.Clear();
+          }
           const BlobParticleSystem& data = *ps.Data;
           Facing facing(data, data.Main.SimulationSpace == ParticleSimulationSpace::World ? nullptr : &matrix, toCamera);
           if (Entities().HasComponent<CMeshParticleSystem>(entity))
@@ -105,7 +108,10 @@ class STrailVertices : public System {
         [toCamera = -camera->transform()->Forward()](const CCullingState& culling, const CTrail& trail,
                                                      Buffer<const TrailPoint> points, Buffer<ParticleVertex> vertices,
                                                      Buffer<ParticleIndex> indices) {
-          if (!culling.Visible || points.Length() < 2) return vertices.Clear(), indices.Clear();
+          if (!culling.Visible || points.Length() < 2) {
+            vertices.Clear();
+            return indices.Clear();
+          }
           vertices.Resize(2 * points.Length());
           IndexQuads(indices, points.Length() - 1, 2);
           ParticleVertex* vertex = vertices.data();

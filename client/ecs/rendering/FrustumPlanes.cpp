@@ -21,7 +21,10 @@ void Pack(std::span<const Plane> planes, std::vector<Packet>& packets) {
     Packet& packet = packets[i / 4];
     Vec4 plane = Packed(planes[i]);
     int lane = int(i % 4);
-    packet.Xs[lane] = plane.x, packet.Ys[lane] = plane.y, packet.Zs[lane] = plane.z, packet.Distances[lane] = plane.w;
+    packet.Xs[lane] = plane.x;
+    packet.Ys[lane] = plane.y;
+    packet.Zs[lane] = plane.z;
+    packet.Distances[lane] = plane.w;
   }
 }
 

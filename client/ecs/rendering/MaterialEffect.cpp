@@ -15,7 +15,10 @@ void MatEffectData::BuildBlob(BlobMatEffect& blob) const {
 }
 
 void MatEffectData::Fields(host::FieldList& f) {
-  f("EffectId", EffectId), f("Color", Color), f("ParamCurve", ParamCurve), f("Duration", Duration);
+  f("EffectId", EffectId);
+  f("Color", Color);
+  f("ParamCurve", ParamCurve);
+  f("Duration", Duration);
 }
 
 CMaterialEffect CMaterialEffect::Create(float duration, int32_t effectId, const host::Color& color,

@@ -45,7 +45,9 @@ void MeshEntityData::OnFree() {
 
 void MeshEntityData::Fields(host::FieldList& f) {
   SimpleMeshEntityData::Fields(f);
-  f("SkeletonAnimation", SkeletonAnimation), f("Attachment", Attachment), f("Animation", Animation);
+  f("SkeletonAnimation", SkeletonAnimation);
+  f("Attachment", Attachment);
+  f("Animation", Animation);
 }
 
 }  // namespace ECS

@@ -10,7 +10,10 @@ class SimpleMeshEntityData : public EntityData {
   DESCRIBE(SimpleMeshEntityData, EntityData)
 
  public:
-  void Fields(host::FieldList& f) override { f("Renderer", Renderer), f("Scale", Scale); }
+  void Fields(host::FieldList& f) override {
+    f("Renderer", Renderer);
+    f("Scale", Scale);
+  }
 
   MeshRendererData Renderer;
   float Scale = 1;  // the entity's own is multiplied by it

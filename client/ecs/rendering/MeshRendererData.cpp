@@ -43,7 +43,10 @@ const LodGroupData::ItemData* LodGroupData::GetItem(int n) const {
   return item ? &*item : nullptr;
 }
 
-void LodGroupData::ItemData::Fields(host::FieldList& f) { f("SharedMesh", SharedMesh), f("SharedMaterials", SharedMaterials); }
+void LodGroupData::ItemData::Fields(host::FieldList& f) {
+  f("SharedMesh", SharedMesh);
+  f("SharedMaterials", SharedMaterials);
+}
 void LodGroupData::Fields(host::FieldList& f) { f("Items", Items); }
 
 void MaterialGroupData::EffectMaterialData::Init(const MaterialArray& baseMaterials, const std::string& keyword) {
@@ -111,9 +114,12 @@ void MeshRendererData::OnFree() {
 }
 
 void MeshRendererData::Fields(host::FieldList& f) {
-  f("SharedMesh", SharedMesh), f("SharedMaterials", SharedMaterials);
-  f("LodGroup", LodGroup), f("MaterialGroup", MaterialGroup);
-  f("Radius", Radius), f("Height", Height);
+  f("SharedMesh", SharedMesh);
+  f("SharedMaterials", SharedMaterials);
+  f("LodGroup", LodGroup);
+  f("MaterialGroup", MaterialGroup);
+  f("Radius", Radius);
+  f("Height", Height);
 }
 
 }  // namespace ECS

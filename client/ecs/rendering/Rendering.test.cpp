@@ -93,7 +93,8 @@ TEST_F(Rendering, CullsByWishFrustumAndDistance) {
 
 TEST_F(Rendering, AShadowGoesWithItsSoldierAndHisArmy) {
   Entity army = Body({}), soldier = Body({}), shadow = Show({0, 0, 10});
-  EntityHelper::AddChildEntity(army, soldier), EntityHelper::AddChildEntity(soldier, shadow);
+  EntityHelper::AddChildEntity(army, soldier);
+  EntityHelper::AddChildEntity(soldier, shadow);
   EXPECT_EQ(Drawn(), 1);
   entities.DestroyEntity(army);
   EXPECT_EQ(Drawn(), 0);

@@ -60,7 +60,8 @@ void SDynamicBatchRenderer::Renderer(const CDynamicMeshRenderer& renderer) {
 }
 
 void SDynamicBatchRenderer::Draw(std::span<const CDynamicMeshRenderer* const> renderers) {
-  mBatchGroups.clear(), parts_.clear();
+  mBatchGroups.clear();
+  parts_.clear();
   for (const CDynamicMeshRenderer* renderer : renderers)
     if (renderer->SharedMaterial) Place(*renderer);
   TakeMeshes();
@@ -100,8 +101,10 @@ void SDynamicBatchRenderer::Place(const CDynamicMeshRenderer& renderer) {
         mBatchGroups.push_back({{vertexCount, 0, indexCount, 0}, &renderer});
       Batch& batch = mBatchGroups.back();
       places[i].Set(vertexCount, batch.VertexCount, indexCount);
-      batch.VertexCount += v, vertexCount += v;
-      batch.IndexCount += n, indexCount += n;
+      batch.VertexCount += v;
+      vertexCount += v;
+      batch.IndexCount += n;
+      indexCount += n;
     }
   });
 }
@@ -153,7 +156,9 @@ void SDynamicBatchRenderer::Batch::FindNormals() const {
   for (size_t i = 0; i + 2 < indices.size(); i += 3) {
     LitVertex &a = corner(i), &b = corner(i + 1), &c = corner(i + 2);
     Vec3 normal = glm::cross(b.vertex.Pos - a.vertex.Pos, c.vertex.Pos - a.vertex.Pos);
-    a.normal += normal, b.normal += normal, c.normal += normal;
+    a.normal += normal;
+    b.normal += normal;
+    c.normal += normal;
   }
   for (LitVertex& one : lit) one.normal = Math::NormalizeSafe(one.normal);
 }

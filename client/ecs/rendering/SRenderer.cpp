@@ -78,7 +78,8 @@ void InstanceRenderer::Stage(const CMeshRenderer& renderer, Staged& staged) cons
   staged.hasEffects = staged.hasOffsets = false;
   own.ForEachChunk([&](Chunk& chunk, int) {
     most += chunk.Count();
-    staged.hasEffects |= chunk.Has<CMaterialEffect>(), staged.hasOffsets |= chunk.Has<CTextureST>();
+    staged.hasEffects |= chunk.Has<CMaterialEffect>();
+    staged.hasOffsets |= chunk.Has<CTextureST>();
   });
   if (std::min(most, style_.perRenderer) > std::ssize(staged.transforms)) {
     auto grow = [size = size_t(std::min(most * 2, style_.perRenderer))](auto&... arrays) { (arrays.resize(size), ...); };
@@ -101,7 +102,10 @@ void InstanceRenderer::Stage(const Chunk& chunk, Staged& staged) const {
   int at = staged.count;
   for (int i = 0, rows = chunk.Count(); i < rows && at < style_.perRenderer; ++i) {
     if (!culling[i].Visible) continue;
-    if (tints && tints[i].Value != tint) tint = tints[i].Value, color = (style_.full ? host::GammaToLinear(tint) : tint).Vector();
+    if (tints && tints[i].Value != tint) {
+      tint = tints[i].Value;
+      color = (style_.full ? host::GammaToLinear(tint) : tint).Vector();
+    }
     staged.transforms[at] = matrices[i].Value;
     staged.colors[at] = color;
     staged.frames[at] = states ? states[i].CurrentAnimation.GlobalFrame() : 0;

@@ -35,7 +35,8 @@ void ScenePrefabInfo::Update() {
 void ScenePrefabInfo::OnDestroy() { mRenderer = nullptr; }
 
 void ScenePrefabInfo::SetHideArea(const Vec3& center, float hideArea) {
-  mHideCenter = center, mHideArea = hideArea;
+  mHideCenter = center;
+  mHideArea = hideArea;
   if (mRenderer) mRenderer->SetHideArea(center, hideArea);
 }
 
@@ -65,19 +66,33 @@ void ScenePrefabInfo::UpdateHideAbleObjects() {
 }
 
 void BatchGroupData::Fields(host::FieldList& f) {
-  f("SharedMesh", SharedMesh), f("SharedMaterials", SharedMaterials), f("Layer", Layer);
-  f("CastShadows", CastShadows), f("ReceiveShadows", ReceiveShadows), f("FlipWinding", FlipWinding);
-  f("Bounds", Bounds), f("MeshBounds", MeshBounds), f("Instances", Instances), f("DisableQualityMask", DisableQualityMask);
+  f("SharedMesh", SharedMesh);
+  f("SharedMaterials", SharedMaterials);
+  f("Layer", Layer);
+  f("CastShadows", CastShadows);
+  f("ReceiveShadows", ReceiveShadows);
+  f("FlipWinding", FlipWinding);
+  f("Bounds", Bounds);
+  f("MeshBounds", MeshBounds);
+  f("Instances", Instances);
+  f("DisableQualityMask", DisableQualityMask);
 }
 
 void ScenePrefabInfo::HideAbleObjectInfo::Fields(host::FieldList& f) {
-  f("Transform", Transform), f("Renderer", Renderer), f("Light", Light), f("Radius", Radius);
+  f("Transform", Transform);
+  f("Renderer", Renderer);
+  f("Light", Light);
+  f("Radius", Radius);
 }
 
 void ScenePrefabInfo::Fields(host::FieldList& f) {
-  f("TotalBatch", TotalBatch), f("TotalInstance", TotalInstance);
-  f("TerrainLocalPos", TerrainLocalPos), f("TerrainLocalSize", TerrainLocalSize), f("BlendTerrainMaterials", BlendTerrainMaterials);
-  f("BatchGroups", BatchGroups), f("HideAbleObjects", HideAbleObjects);
+  f("TotalBatch", TotalBatch);
+  f("TotalInstance", TotalInstance);
+  f("TerrainLocalPos", TerrainLocalPos);
+  f("TerrainLocalSize", TerrainLocalSize);
+  f("BlendTerrainMaterials", BlendTerrainMaterials);
+  f("BatchGroups", BatchGroups);
+  f("HideAbleObjects", HideAbleObjects);
 }
 
 }  // namespace ECS

@@ -17,7 +17,10 @@ struct BatchGroupData {
   struct InstanceData {
     Mat4 LocalToRoot{1};
     bool DisableApplyHideArea = false;
-    void Fields(host::FieldList& f) { f("LocalToRoot", LocalToRoot), f("DisableApplyHideArea", DisableApplyHideArea); }
+    void Fields(host::FieldList& f) {
+      f("LocalToRoot", LocalToRoot);
+      f("DisableApplyHideArea", DisableApplyHideArea);
+    }
   };
   void Fields(host::FieldList& f);
 

@@ -76,7 +76,10 @@ void ScenePrefabRenderer::Init(const ScenePrefabInfo& info, host::Transform* tra
 
 void ScenePrefabRenderer::Destroy() {
   RemovePass();
-  mBatchGroups.clear(), mBatchInstances.clear(), mBatchInstanceMatrices.clear(), mDrawBatchInstanceMatrices.clear();
+  mBatchGroups.clear();
+  mBatchInstances.clear();
+  mBatchInstanceMatrices.clear();
+  mDrawBatchInstanceMatrices.clear();
   scenePrefabInfo = nullptr;
   mTransform = nullptr;
 }

@@ -31,7 +31,10 @@ class ScenePrefabRenderer {
   void UpdateTransform();
   void SetEnable(bool b) { mTransformChanged = std::exchange(mEnabled, b) != b; }
   void SetTransformDirty() { mTransformChanged = true; }
-  void SetHideArea(const Vec3& center, float hideArea) { mHideCenter = center, mHideAreaRadius = hideArea; }
+  void SetHideArea(const Vec3& center, float hideArea) {
+    mHideCenter = center;
+    mHideAreaRadius = hideArea;
+  }
   // Whether it can be drawn.
   bool AddBatchRendererGroup(const BatchGroupData& data, int subMeshIndex) const;
   // Another way to draw: from now on the main camera draws all instances as they stand now, hidden or not.

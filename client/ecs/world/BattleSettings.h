@@ -16,11 +16,20 @@ class BattleSettings {
 
   // No soldiers in row formations, and no effects of other players' skills.
   static bool SimpleMode() { return sSimpleMode; }
-  static void SimpleMode(bool simple) { SimpleModeChanged |= simple != sSimpleMode, sSimpleMode = simple; }
+  static void SimpleMode(bool simple) {
+    SimpleModeChanged |= simple != sSimpleMode;
+    sSimpleMode = simple;
+  }
   static int32_t MapLod() { return sMapLod; }  // 1 to 4
-  static void MapLod(int32_t lod) { MapLodChanged |= lod != sMapLod, sMapLod = lod; }
+  static void MapLod(int32_t lod) {
+    MapLodChanged |= lod != sMapLod;
+    sMapLod = lod;
+  }
   static int32_t ViewLod() { return sViewLod; }  // 1 to 7
-  static void ViewLod(int32_t lod) { MapLodChanged |= lod != sViewLod, sViewLod = lod; }
+  static void ViewLod(int32_t lod) {
+    MapLodChanged |= lod != sViewLod;
+    sViewLod = lod;
+  }
   static bool IsPlayingRTS() { return sPlayingRTS; }
   static void IsPlayingRTS(bool playing) { sPlayingRTS = playing; }
   // That of SArmyUnitGlobalScale; 1 without a world.

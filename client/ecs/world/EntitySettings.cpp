@@ -6,7 +6,9 @@
 namespace ECS {
 
 void FrameRateDetectionData::Fields(host::FieldList& f) {
-  f("SampleInterval", SampleInterval), f("LowFPS", LowFPS), f("LowFPSCheckTime", LowFPSCheckTime);
+  f("SampleInterval", SampleInterval);
+  f("LowFPS", LowFPS);
+  f("LowFPSCheckTime", LowFPSCheckTime);
 }
 
 FrameRateDetectionData EntitySettings::FrameRateDetection;

@@ -116,7 +116,8 @@ class WorldSystem : public System {
   template <class T>
   Buffer<T> AddBuffer(Entity entity) const {
     Buffer<T> buffer = Entities().AddBuffer<T>(entity);
-    return buffer.Clear(), buffer;
+    buffer.Clear();
+    return buffer;
   }
   template <class T>
   void AppendToBuffer(Entity entity, T element) const {

@@ -51,7 +51,9 @@ TEST(VlkContainer, FindsComponentsByClass) {
   EXPECT_EQ(entity[0], body);
   EXPECT_EQ(body->Owner(), &entity);
   EXPECT_EQ(body->Owner()->GetComponent<IShakes>(), entity.GetComponent<Camera>());
-  entity.removeAt(-1), entity.removeAt(2), entity.removeAt(0);
+  entity.removeAt(-1);
+  entity.removeAt(2);
+  entity.removeAt(0);
   EXPECT_EQ(entity.GetComponent<Body>(), nullptr);
   EXPECT_NE(entity.AddComponent<Body>(), nullptr);
   EXPECT_EQ(entity.GetComponent<Body>(), entity[1]);

@@ -45,8 +45,10 @@ CountDownMod::TimerFunc::TimerFunc(Callback fun, float tm, float delyT, BackOff 
 
 void CountDownMod::TimerFunc::ResetWithParam(Callback fun, float tm, float delyT, BackOff backOff, std::any parame) {
   handler = std::move(fun);
-  maxTime = tm, delyTime = delyT;
-  loop = false, canPause = true;
+  maxTime = tm;
+  delyTime = delyT;
+  loop = false;
+  canPause = true;
   this->backOff = std::move(backOff);
   this->parame = std::move(parame);
   Reset();
@@ -72,7 +74,11 @@ void CountDownMod::SetCountdown(Callback callBack, float time, float delyTime, b
   }
   bool known = Find(callBack);
   TimerFunc& fun = Set(std::move(callBack), time, delyTime, std::move(backOff), std::move(param));
-  if (!known) fun.loop = loop, fun.canPause = canPause, fun.opposite = opposite;
+  if (!known) {
+    fun.loop = loop;
+    fun.canPause = canPause;
+    fun.opposite = opposite;
+  }
 }
 
 void CountDownMod::Reset(Callback callBack, const Callback& old_CallBack, bool forceDelete, float time, float delyTime, bool loop,
@@ -83,7 +89,9 @@ void CountDownMod::Reset(Callback callBack, const Callback& old_CallBack, bool f
   }
   if (!Find(callBack)) RemoveTimeaction(old_CallBack, forceDelete);
   TimerFunc& fun = Set(std::move(callBack), time, delyTime, std::move(backOff), std::move(param));
-  fun.loop = loop, fun.canPause = canPause, fun.opposite = opposite;
+  fun.loop = loop;
+  fun.canPause = canPause;
+  fun.opposite = opposite;
 }
 
 CountDownMod::TimerFunc& CountDownMod::Set(Callback callBack, float time, float delyTime, BackOff backOff, std::any param) {
@@ -117,7 +125,8 @@ void CountDownMod::Start() {
   VkGUI::TimerHooks::GetCountDownActionCallBack = {this, &CountDownMod::RemoveTimeaction};
   lastTime_ = host::Clock::RealTime();
   // As a restart left them: it ends countdowns like all other timers.
-  funs_.clear(), pause_ = false;
+  funs_.clear();
+  pause_ = false;
 }
 
 void CountDownMod::Update() {

@@ -51,7 +51,9 @@ TEST_F(CountDownTest, ReportsAtItsIntervalUntilItHasFinished) {
   CountDownMod::Pause(false);
   EXPECT_EQ(Frames(1), "a6 b0! ");
   CountDownMod::Pause(true);
-  mod.Dispose(), mod.Start(), mod.SetCountdown(b, 1);
+  mod.Dispose();
+  mod.Start();
+  mod.SetCountdown(b, 1);
   EXPECT_EQ(Frames(1), "b0! ") << "a restart ends them all, and the pause";
 }
 

@@ -86,7 +86,9 @@ std::atomic<bool> D::EnableLog, D::EnableWarn, D::EnableError, D::AppendTime;
 std::unordered_map<std::string, bool> D::Tags;
 
 void D::InitLogCallback(bool logFile, bool enableLog, bool enableWarn, bool enableError) {
-  EnableLog = enableLog, EnableWarn = enableWarn, EnableError = enableError;
+  EnableLog = enableLog;
+  EnableWarn = enableWarn;
+  EnableError = enableError;
   {
     std::lock_guard guard(fileLock);
     logToFile = logFile;

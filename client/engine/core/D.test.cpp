@@ -87,7 +87,10 @@ TEST_F(LogTest, WatchesAndDetails) {
   EXPECT_EQ(lines.Take(), "");
 
   struct Hero {
-    void Fields(host::FieldList& f) { f("name", name), f("levels", levels); }
+    void Fields(host::FieldList& f) {
+      f("name", name);
+      f("levels", levels);
+    }
     std::string name = "Ann";
     std::vector<int> levels{1, 2};
   };

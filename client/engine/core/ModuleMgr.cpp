@@ -112,8 +112,10 @@ void ModuleMgr::Dispose() {
       D::Error(host::ExceptionText());
     }
   }
-  mods_.clear(), updateMods_.clear();
-  adding_.clear(), deling_.clear();
+  mods_.clear();
+  updateMods_.clear();
+  adding_.clear();
+  deling_.clear();
   EnableProfiler(false);
 }
 

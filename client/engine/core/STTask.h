@@ -314,7 +314,10 @@ class Promise final : public Suspended, public Outcome<T> {
   // has ended by then.
   class Start {
    public:
-    explicit Start(Promise& promise) : promise_(promise) { promise.start_ = this, promise.ended_ = &ended_; }
+    explicit Start(Promise& promise) : promise_(promise) {
+      promise.start_ = this;
+      promise.ended_ = &ended_;
+    }
     Start(const Start&) = delete;
     operator STTask<T>() {
       if (!ended_) return task;

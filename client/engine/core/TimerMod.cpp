@@ -56,7 +56,9 @@ void TimerMod::SetTimeout(Func<void> fun, float time, bool loop, bool canPause, 
   Inst().Enable(true);
   TimeFunc timeout;
   timeout.SetFunc(std::move(fun), time);
-  timeout.loop = loop, timeout.canPause = canPause, timeout.scaledTime = scaledTime;
+  timeout.loop = loop;
+  timeout.canPause = canPause;
+  timeout.scaledTime = scaledTime;
   timeout.Reset();
   Add(std::move(timeout));
 }

@@ -105,7 +105,8 @@ TEST_F(TimerTest, WhatIsSetInALongFrameWaitsItsWholeTime) {
   EXPECT_EQ(After(0.9), "");
   EXPECT_EQ(After(0.2), "ab");
   TimerMod::ClearAllAction();
-  Clock::Advance(60), Clock::NextFrame();  // the game updates, then its modules start
+  Clock::Advance(60);
+  Clock::NextFrame();  // the game updates, then its modules start
   TimerMod::SetTimeout(a, 1);
   TimerMod::Inst().Start();
   EXPECT_EQ(After(1.1), "a");
@@ -118,7 +119,8 @@ TEST_F(TimerTest, Clearing) {
   TimerMod::ClearAllCanPaused();
   EXPECT_EQ(After(5), "c");
   TimerMod::Pause(true);
-  TimerMod::Inst().Dispose(), TimerMod::Inst().Start();
+  TimerMod::Inst().Dispose();
+  TimerMod::Inst().Start();
   TimerMod::SetTimeout(a, 1);
   EXPECT_EQ(After(5), "a") << "a restart ends the pause";
   EXPECT_EQ(TimerMod::GetDoubleTimer(7) + TimerMod::GetDoubleTimer(12), "0712");

@@ -127,7 +127,10 @@ class ValueTypeList : public std::vector<T> {
       return more;
     }
     const T& Current() const { return current_; }
-    void Reset() { index_ = 0, current_ = T(); }
+    void Reset() {
+      index_ = 0;
+      current_ = T();
+    }
 
    private:
     const ValueTypeList& list_;

@@ -24,7 +24,8 @@ VlkRoot& VlkRoot::AddComponent(std::unique_ptr<EngineModule> module) {
 
 void VlkRoot::Start(IApplication* app) {
   app_ = app;
-  initializing_ = true, initialized_ = false;
+  initializing_ = true;
+  initialized_ = false;
   host::MainThread::Adopt();
   modules_.ForEach([](EngineModule& module) { module.OnInitialize(); });
 }
@@ -43,7 +44,8 @@ void VlkRoot::Update() {
     });
     Tasks::SingleThreadSynchronizationContext::Instance().Update();
     if (initializing_ && AllReady()) {
-      initializing_ = false, initialized_ = true;
+      initializing_ = false;
+      initialized_ = true;
       app_->OnEngineReady();
     }
     if (initialized_) app_->Update();

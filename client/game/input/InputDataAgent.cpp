@@ -49,7 +49,8 @@ void InputDataAgent::UpdateButton(int index) {
     if (glm::distance(mouse, touch.rawPosition) > PixelDragThreshold) button.drag = true;
   }
   if (Input::MouseButtonDown(index) && !button.down) {
-    button.down = true, button.drag = false;
+    button.down = true;
+    button.drag = false;
     touch.phase = TouchPhase::Began;
     touch.rawPosition = touch.position = mouse;
     touch.deltaPosition = {0, 0};
@@ -72,6 +73,9 @@ void InputDataAgent::ClearAllInputs() {
   while (!down_.empty()) Cancel(down_.back());
 }
 
-void InputDataAgent::Clear() { Cancel(LEFT_MOUSE), Cancel(RIGHT_MOUSE); }
+void InputDataAgent::Clear() {
+  Cancel(LEFT_MOUSE);
+  Cancel(RIGHT_MOUSE);
+}
 
 }  // namespace SlgGame

@@ -208,7 +208,10 @@ bool InputMod::CheckParallelVertical(Vec2 p0, Vec2 p1) {
     Vec2 step0 = samples[k][0] - samples[k - 1][0], step1 = samples[k][1] - samples[k - 1][1];
     bool back = !_isTwoTouchMovingParallelVertical && (glm::dot(step0, last0) < 0 || glm::dot(step1, last1) < 0);
     parallel = !back && glm::dot(step0, step1) >= 0;
-    sum0 += step0, sum1 += step1, last0 = step0, last1 = step1;
+    sum0 += step0;
+    sum1 += step1;
+    last0 = step0;
+    last1 = step1;
   }
   parallel = parallel && 4 * std::abs(sum0.x) < std::abs(sum0.y) && 4 * std::abs(sum1.x) < std::abs(sum1.y);
   if (parallel) Touch::OnTwoTouchMovingParallelVertical(last0.y, last1.y);

@@ -35,8 +35,12 @@ void TouchGestures::Update() {
 
   switch (state_) {
     case State::Idle:
-      if (count == 1) state_ = State::OneFinger, single_ = Single::Still;
-      else if (count == 2) BeginTwo(*down[0], *down[1]);
+      if (count == 1) {
+        state_ = State::OneFinger;
+        single_ = Single::Still;
+      } else if (count == 2) {
+        BeginTwo(*down[0], *down[1]);
+      }
       break;
     case State::OneFinger:
       if (count == 1 && !lifted) {
@@ -48,8 +52,12 @@ void TouchGestures::Update() {
       if (count == 2) BeginTwo(*down[0], *down[1]);
       break;
     case State::TwoFingers:
-      if (count == 2) MoveTwo(*down[0], *down[1]);
-      else EndTwo(), state_ = State::Ignored;
+      if (count == 2) {
+        MoveTwo(*down[0], *down[1]);
+      } else {
+        EndTwo();
+        state_ = State::Ignored;
+      }
       break;
     case State::Ignored: break;
   }

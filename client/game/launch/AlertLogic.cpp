@@ -37,9 +37,13 @@ void AlertLogic::ShowAlert(const std::string& title, const std::string& desc, Fu
                            Func<void> closeAction, const std::string& okStr, const std::string& cancelStr) {
   shown_ = true;
   text_ = title + ": " + desc;
-  ok_ = std::move(okAction), cancel_ = std::move(cancelAction), close_ = std::move(closeAction);
+  ok_ = std::move(okAction);
+  cancel_ = std::move(cancelAction);
+  close_ = std::move(closeAction);
   Analytics::TracePopUpData data;
-  data.popUpWindowUITemplate = kAlertTemplate, data.popUpWindowTitle = title, data.popUpWindowContent = desc;
+  data.popUpWindowUITemplate = kAlertTemplate;
+  data.popUpWindowTitle = title;
+  data.popUpWindowContent = desc;
   Facade::Game::OnTracePopUpEventLog(data);
 
   // A story has hidden it with all screens. It would be back after the story, and nobody could close it.

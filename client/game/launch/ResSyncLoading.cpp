@@ -159,7 +159,9 @@ void ResSyncLoading::ShowLaunchUI(const std::string& tips, float time, float tar
   ShowLoadingPart(true);
   ShowTips(tips);
   SetProcessValue(0);
-  _progressTime = 0, _totalTime = time, _targetProgress = targetProgress;
+  _progressTime = 0;
+  _totalTime = time;
+  _targetProgress = targetProgress;
   if (time <= 0) return ProgressFullHide(true);
   FakeProgress();
   TimerMod::SetTimeout({this, &ResSyncLoading::FakeProgress}, kFakeStep, true);

@@ -151,7 +151,8 @@ void VideoBackground::SetBackgroundSize(float screenWidth, float screenHeight) {
   if (screenWidth == -1) screenWidth = float(host::Screen::Width());
   if (screenHeight == -1) screenHeight = float(host::Screen::Height());
   float small = std::min(screenWidth, screenHeight), large = std::max(screenWidth, screenHeight);
-  shortSide_ = int(small), longSide_ = int(large);
+  shortSide_ = int(small);
+  longSide_ = int(large);
   host::RectTransform* background = bgRectTransform ? bgRectTransform.get() : bgBlack ? bgBlack->rectTransform() : nullptr;
   if (!background || large <= 0) return;
   float ratio = small / large, designed = kHigh / kWide;

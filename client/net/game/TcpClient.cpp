@@ -111,7 +111,10 @@ TcpClient::~TcpClient() = default;
 
 void TcpClient::Connect(const std::string& ip, int port, bool isFix, int timeout) {
   BeginConnect(ip, port, isFix, timeout);
-  while (attempt_) attempt_->thread.join(), EndConnect();
+  while (attempt_) {
+    attempt_->thread.join();
+    EndConnect();
+  }
 }
 
 void TcpClient::BeginConnect(const std::string& ip, int port, bool isFix, int timeout) {
@@ -130,7 +133,9 @@ void TcpClient::EndConnect() {
     return;
   }
   connection_ = std::make_unique<Connection>();
-  ready_ = ended->socket != nullptr, connectFailed_ = !ready_, reported_ = false;
+  ready_ = ended->socket != nullptr;
+  connectFailed_ = !ready_;
+  reported_ = false;
   keyWait_.reset();
   if (ready_) connection_->Start(std::move(ended->socket), *recorder_);
 }

@@ -40,7 +40,10 @@ std::optional<HostUtils::PingReply> Ping(const std::vector<std::string>& urls, i
   // Phones let every program ping this way; elsewhere it can take a right.
   bool raw = false;
   int handle = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, IPPROTO_ICMP);
-  if (handle < 0) raw = true, handle = socket(AF_INET, SOCK_RAW | SOCK_CLOEXEC, IPPROTO_ICMP);
+  if (handle < 0) {
+    raw = true;
+    handle = socket(AF_INET, SOCK_RAW | SOCK_CLOEXEC, IPPROTO_ICMP);
+  }
   if (handle < 0) return {};
   std::unique_ptr<int, void (*)(int*)> closing(&handle, [](int* one) { close(*one); });
 

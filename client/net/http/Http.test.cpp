@@ -138,7 +138,8 @@ TEST_F(HttpTest, ThePlayerIsAskedWhenNothingWorks) {
   auto info = Describe(server.Url("/c"));
   info.CheckNet = true;
   Device::Current().reachability = host::Reachability::None;
-  HttpUtil::Inst().DoRequest(info), HttpUtil::Inst().DoRequest(info);
+  HttpUtil::Inst().DoRequest(info);
+  HttpUtil::Inst().DoRequest(info);
   EXPECT_TRUE(WaitFor([&] { return said.ends_with("c1 c1 "); }) && asked("tips_neterror"));
   Device::Current().reachability = host::Reachability::LocalNetwork;
   server.Serve("/c", "back");
@@ -191,7 +192,10 @@ TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
   host::WriteFile(large, "");
   std::filesystem::resize_file(large, 30'000'000);
   host::WebRequest::Get("file://" + large)->Send();
-  host::MainThread::Post([&] { host::WriteFile(kept, Png(5)), host::WriteFile(kept + ".from", server.Url("/two/face.png")); });
+  host::MainThread::Post([&] {
+    host::WriteFile(kept, Png(5));
+    host::WriteFile(kept + ".from", server.Url("/two/face.png"));
+  });
   EXPECT_EQ(Width("/one/face.png"), 3);
 
   EXPECT_EQ(Width("/none.png"), 0);

@@ -67,7 +67,9 @@ void HttpReqInfo::Init() {
 void HttpRequest::SetReqInfo(HttpReqInfo reqInfo) {
   info_ = std::move(reqInfo);
   info_.Init();
-  index_ = 0, retryingIp_ = false, rounds_ = retries_ = 0;
+  index_ = 0;
+  retryingIp_ = false;
+  rounds_ = retries_ = 0;
   Try();
 }
 
@@ -149,7 +151,10 @@ void HttpRequest::Next(bool wanted) {
   bool ended;
   if (HttpUtil::Inst().LastIndex == -1) {
     ended = ++index_ == info_.UrlArray().size() && retryingIp_;
-    if (index_ == info_.UrlArray().size()) index_ = 0, retryingIp_ = !retryingIp_;
+    if (index_ == info_.UrlArray().size()) {
+      index_ = 0;
+      retryingIp_ = !retryingIp_;
+    }
   } else {
     // Near the address that once worked, each gets both its chances at once.
     retryingIp_ = !retryingIp_;

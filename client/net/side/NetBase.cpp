@@ -56,8 +56,12 @@ NetBase::NetBase(const NetBaseConfig& config, Callbacks callbacks)
 
 void NetBase::Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId, const std::string& token,
                       const std::string& deviceId) {
-  host_ = host, port_ = port, preferIPV4_ = preferIPV4;
-  userId_ = userId, token_ = token, deviceId_ = deviceId;
+  host_ = host;
+  port_ = port;
+  preferIPV4_ = preferIPV4;
+  userId_ = userId;
+  token_ = token;
+  deviceId_ = deviceId;
   if (std::exchange(target_, Wish::Connect) == Wish::Idle) DoConnect(false);
 }
 
@@ -72,7 +76,9 @@ void NetBase::Disconnect(bool clearSession) {
     std::this_thread::sleep_for(net::Milliseconds(10));
   }
   target_ = Wish::Idle;
-  heartbeatTimer_.Reset(), sendTimer_.Reset(), receiveTimer_.Reset();
+  heartbeatTimer_.Reset();
+  sendTimer_.Reset();
+  receiveTimer_.Reset();
   ReportStates();
 }
 
@@ -124,9 +130,13 @@ void NetBase::ReportStates() {
 
 void NetBase::DoConnect(bool retry) {
   if (!retry) {
-    conns_.clear(), sends_.clear(), sending_.reset();
+    conns_.clear();
+    sends_.clear();
+    sending_.reset();
     Expect(Receiving::Length);
-    heartbeatTimer_.Reset(), sendTimer_.Reset(), receiveTimer_.Restart();
+    heartbeatTimer_.Reset();
+    sendTimer_.Reset();
+    receiveTimer_.Restart();
   }
   if (retryTimer_.Running() && !retryTimer_.Reached(config_.AutoReconnectInterval(retries_))) return;
   retryTimer_.Reset();
@@ -230,7 +240,8 @@ void NetBase::Expect(Receiving what) {
 void NetBase::ReceiveStep() {
   if (!receiveOffered_ && !(receiveOffered_ = tcp_.Recv(receiveProvider_))) return;
   if (!receiveProvider_.Finish()) return;
-  heartbeatTimer_.Restart(), receiveTimer_.Restart();
+  heartbeatTimer_.Restart();
+  receiveTimer_.Restart();
   if (receiving_ == Receiving::Length) {
     int32_t length;
     BitConverterEx::ToInt32InBigEndianOrder(length, length_);

@@ -61,7 +61,10 @@ struct NetLogicTest : testing::Test {
   void Later(double seconds) {
     for (int round = 0; round < 3; ++round) {
       auto refused = std::make_shared<std::atomic<bool>>();
-      logic.Request(-1, {}, {}, {[refused](NetResponseErrorType, Bytes) { return *refused = true, false; }});
+      logic.Request(-1, {}, {}, {[refused](NetResponseErrorType, Bytes) {
+        *refused = true;
+        return false;
+      }});
       EXPECT_TRUE(server.Until([&] { return refused->load(); }));
     }
     host::Clock::Advance(seconds);
@@ -75,7 +78,8 @@ struct NetLogicTest : testing::Test {
 
 TEST_F(NetLogicTest, ServicesTakeTurnsWithOneRequestEach) {
   Connect();
-  Register(7), Register(8);
+  Register(7);
+  Register(8);
   for (auto [type, body] : {std::pair(7, "a"), {7, "b"}, {8, "c"}}) Ask(type, body);
   auto first = server.ReadRequest(), second = server.ReadRequest();
   EXPECT_EQ(first, (Request{1, 7, "a"}));
@@ -185,11 +189,15 @@ TEST(NetTime, FollowsTheServersClock) {
   EXPECT_NEAR(double(time.CurrentTimestamp()), 13020, 1);
 
   // Held back, and then here almost at once.
-  time.SampleEnd(5, 14000), host::Clock::Advance(0.00001), time.SampleEnd(5, 15000);
+  time.SampleEnd(5, 14000);
+  host::Clock::Advance(0.00001);
+  time.SampleEnd(5, 15000);
   EXPECT_NEAR(time.TimestampScale(), 5000 / 1500.1, 0.01);
 
   // Sent twice and answered once: the next round trip is no longer for it.
-  time.SampleStart(5), host::Clock::Advance(1), sample(1, 0);
+  time.SampleStart(5);
+  host::Clock::Advance(1);
+  sample(1, 0);
   host::Clock::Advance(600);
   for (int i = 0; i < 29; ++i) sample(0.1001, 0);
   EXPECT_EQ(time.Delay(), 50);  // the long one stands apart

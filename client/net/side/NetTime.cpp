@@ -59,7 +59,10 @@ int32_t NetTime::DelayNow() const {
   float most = delays_.size() == 1 || spread == 0 ? INFINITY : 1.96f * std::sqrt(spread / (count * (count - 1)));
   float kept = 0, sum = 0;
   for (int32_t delay : delays_)
-    if (std::abs(float(delay) - mean) <= most) sum += float(delay), ++kept;
+    if (std::abs(float(delay) - mean) <= most) {
+      sum += float(delay);
+      ++kept;
+    }
   return int32_t(kept ? sum / kept : mean) / 2;
 }
 

@@ -55,13 +55,19 @@ class ServiceClient {
       Deliver(*message);
     }),
                  link_.Tie<bool>([=](NetResponseErrorType why, Bytes answer) {
-                   if (why == NetResponseErrorType::NetInvalid) return fail(MsgDef::CCError_Net_Invalid, {}), false;
-                   if (why == NetResponseErrorType::RequestSizeOverflow)
-                     return fail(MsgDef::CCError_Net_Request_Size_Overflow, {}), false;
+                   if (why == NetResponseErrorType::NetInvalid) {
+                     fail(MsgDef::CCError_Net_Invalid, {});
+                     return false;
+                   }
+                   if (why == NetResponseErrorType::RequestSizeOverflow) {
+                     fail(MsgDef::CCError_Net_Request_Size_Overflow, {});
+                     return false;
+                   }
                    auto [id, message, damaged] = Read(answer);
                    // The server is in trouble, not the request: send it again.
                    if (id == MsgDef::SCErrorServer) return true;
-                   return fail(id, message), false;
+                   fail(id, message);
+                   return false;
                  }));
   }
 

@@ -46,7 +46,10 @@ struct ServicesTest : testing::Test {
   std::string said;
   Mod::ModHandler modHandler;
   Translator::TranslatorHandler translatorHandler;
-  Net::SideServer server{[this] { modHandler.Update(), translatorHandler.Update(); }};
+  Net::SideServer server{[this] {
+    modHandler.Update();
+    translatorHandler.Update();
+  }};
   Net::NetLogic logic{nullptr, Net::NetLogicConfig::Create(Net::NetBaseConfig::Create(Net::TcpConfig::Create()), 1000, 0)};
   Mod::ModLogic mod{logic, Moderator, modHandler, 12345, 7};
   Translator::TranslatorLogic translator{logic, Translator, translatorHandler, "12345", 7};
@@ -63,7 +66,8 @@ TEST_F(ServicesTest, TheModeratorServiceAnswersAndSpeaksUp) {
   Hears("success level2 ");
 
   auto option = Mod::Proto::MsgModApplyExamOption::New();
-  option->Id(3), option->Answer(1);
+  option->Id(3);
+  option->Answer(1);
   mod.DoCSModApply({option}, success);
   request = server.ReadRequest();
   EXPECT_EQ(request.body.substr(13), "\x1A\4\x08\3\x10\1");

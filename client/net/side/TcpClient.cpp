@@ -21,7 +21,9 @@ TcpConfig TcpConfig::Create(int32_t dnsResolveTimeout, int32_t connectTimeout, i
 void NetDataProvider::Reset(int32_t start, int32_t size) {
   if (start < 0 || size < 0 || size_t(start) + size_t(size) > Data.size())
     throw std::out_of_range("NetDataProvider: outside the data");
-  Start = start, Size = size, done_ = false;
+  Start = start;
+  Size = size;
+  done_ = false;
 }
 
 void TcpClient::Connect(const std::string& host, int32_t port, bool preferIPV4) {

@@ -36,7 +36,10 @@ struct HostException : std::runtime_error {
 class NetDataProvider {
  public:
   void Reset(std::span<uint8_t> data) { Reset(data, 0, int32_t(data.size())); }
-  void Reset(std::span<uint8_t> data, int32_t start, int32_t size) { Data = data, Reset(start, size); }
+  void Reset(std::span<uint8_t> data, int32_t start, int32_t size) {
+    Data = data;
+    Reset(start, size);
+  }
   void Reset(int32_t start, int32_t size);  // throws for a range outside Data
   void Done() { done_ = true; }
   bool Finish() const { return done_; }

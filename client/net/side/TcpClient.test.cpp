@@ -53,7 +53,8 @@ TEST(SideTcpClient, MovesOneBufferEachWay) {
 
   std::vector<uint8_t> sent(3'000'000, 'x'), received(5);  // more than the system buffers
   NetDataProvider sending, receiving, late;
-  sending.Reset(sent), receiving.Reset(received);
+  sending.Reset(sent);
+  receiving.Reset(received);
   EXPECT_TRUE(peer.Until([&] { return client.Send(sending); }));
   EXPECT_TRUE(client.Recv(receiving));
   EXPECT_FALSE(client.Send(late));

@@ -89,9 +89,14 @@ class Peer {
   void Write(std::string_view bytes) {
     while (!bytes.empty()) {
       ssize_t sent = send(handle_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
-      if (sent > 0) bytes.remove_prefix(size_t(sent));
-      else if (errno != EAGAIN) return;
-      else idle_(), usleep(1000);
+      if (sent > 0) {
+        bytes.remove_prefix(size_t(sent));
+      } else if (errno != EAGAIN) {
+        return;
+      } else {
+        idle_();
+        usleep(1000);
+      }
     }
   }
   void Close() {

@@ -29,7 +29,10 @@ void PayGUI::Start() {
 
 void PayGUI::ShowCode(host::Texture* texture) {
   if (auto download = std::move(download_)) download->Dispose();
-  if (code_) host::Destroy(code_->Texture()), host::Destroy(code_);
+  if (code_) {
+    host::Destroy(code_->Texture());
+    host::Destroy(code_);
+  }
   code_ = texture ? new host::Sprite(texture, {0, 0, float(texture->Width()), float(texture->Height())}, {0, 0}) : nullptr;
   if (PayImg) PayImg->Sprite(code_);
 }

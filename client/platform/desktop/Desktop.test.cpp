@@ -55,7 +55,10 @@ struct Pages : PlatformTest {
     Slots::Brevon_CheckNotice = {[this](Text on) { heard += "notice " + on; }};
     Slots::PaymentSuccess = {[this](Text code, Text ssid, Text pbid) { heard += "paid " + code + ssid + pbid; }};
     Slots::PaymentFail = {[this](Text code, Text ssid, Text pbid) { heard += "unpaid " + code + ssid + pbid; }};
-    pages.serviceId = "s", pages.channelId = "c", pages.deviceGroupId = "d", pages.localeId = "l";
+    pages.serviceId = "s";
+    pages.channelId = "c";
+    pages.deviceGroupId = "d";
+    pages.localeId = "l";
   }
   ~Pages() override {
     host::Scene::UnloadAll();
@@ -73,10 +76,14 @@ struct Pages : PlatformTest {
 };
 
 TEST_F(Pages, OneLoginPageOpensAndItsAnswerClosesIt) {
-  pages.BrevonLogin(), pages.BrevonLogin("", "config"), pages.BrevonOpenUrl("", 1, 1);
+  pages.BrevonLogin();
+  pages.BrevonLogin("", "config");
+  pages.BrevonOpenUrl("", 1, 1);
   EXPECT_EQ(Heard(), "-1配置参数异常-1配置参数异常-1配置参数异常");
-  pages.initUserUrl = "user", pages.pageInitJson = "INIT";
-  pages.BrevonLogin(), pages.BrevonLogin();
+  pages.initUserUrl = "user";
+  pages.pageInitJson = "INIT";
+  pages.BrevonLogin();
+  pages.BrevonLogin();
   EXPECT_EQ(pages.channel->GetComponents<BrevonSdkWebView>().size(), 1u);
   EXPECT_THAT(log.Take(),
               HasSubstr("BrevonSdkWebView showWebView url= https://pages/v2/pcsdk/index.html#/login/qrcode?pageInit=INIT\n"));
@@ -95,10 +102,13 @@ TEST_F(Pages, OneLoginPageOpensAndItsAnswerClosesIt) {
   EXPECT_EQ(pages.userId, "8");
   EXPECT_THAT(log.Take(), Not(HasSubstr("secret")));
 
-  pages.BrevonOpenUrl("page before", 1, 1), pages.BrevonOpenUrl("page", 0, -5);
+  pages.BrevonOpenUrl("page before", 1, 1);
+  pages.BrevonOpenUrl("page", 0, -5);
   EXPECT_EQ(pages.mWebMidView->width * 1000 + pages.mWebMidView->height, 800'600);
-  BrevonLog::isOutLog = false, log.Take();
-  pages.mWebMidView->LoginCancel(), pages.mWebMidView->LoginQuit();
+  BrevonLog::isOutLog = false;
+  log.Take();
+  pages.mWebMidView->LoginCancel();
+  pages.mWebMidView->LoginQuit();
   BrevonLog::isOutLog = true;
   EXPECT_EQ(Heard() + log.Take(), "cancelquit退出游戏2\n");
   Loop::Run(1);
@@ -110,7 +120,8 @@ TEST_F(Pages, AnOrderReachesThePayPageButNotTheLog) {
   auto pay = [&] { pages.BrevonPCPay("p1", "", "USD", "", "", "", "", "secret", "", "", "A|B", "", ""); };
   pay();
   EXPECT_TRUE(Heard() == "unpaid 100" && !pages.mPayWebView);
-  pages.initPayUrl = "pay", pages.userId = "7";
+  pages.initPayUrl = "pay";
+  pages.userId = "7";
   pay();
   EXPECT_EQ(
       pages.pagePayJson,
@@ -118,7 +129,8 @@ TEST_F(Pages, AnOrderReachesThePayPageButNotTheLog) {
   EXPECT_THAT(log.Take(),
               AllOf(HasSubstr("#/pay/qrcode_pay?pageInit="), Not(HasSubstr("secret")), Not(HasSubstr(pages.pagePayJson))));
   pages.mPayWebView->PayFail("s", "p");
-  pay(), Loop::Run(1);
+  pay();
+  Loop::Run(1);
   pages.mPayWebView->PaySuccess("s", "p");
   EXPECT_EQ(Heard(), "unpaid 102sppaid 101sp");
 }
@@ -131,7 +143,8 @@ TEST_F(Pages, TheUserCentreSaysWhetherThereIsANotice) {
                                                                     {{"", 503}, ""}};
   for (auto& [page, result] : replies) {
     server.Once("/ucenter2.0/entry/pageCommon.htm", page);
-    pages.checkBrevonPcNotice("1.2"), log.Take();
+    pages.checkBrevonPcNotice("1.2");
+    log.Take();
     EXPECT_TRUE(host::WaitFor([&] { return !log.Take().empty(); }));
     EXPECT_EQ(Heard(), result) << page.body;
   }
@@ -139,7 +152,8 @@ TEST_F(Pages, TheUserCentreSaysWhetherThereIsANotice) {
       server.Requests().at(0).body,
       host::UrlEscape(
           R"({"service":"brevon.platform.ucenter.getNoticeSwitch","serviceId":"s","deviceGroupId":"d","localId":"l","gameVersion":"1.2"})"));
-  pages.BrevonPcNotice("1.2"), pages.BrevonPcNotice("1.2");
+  pages.BrevonPcNotice("1.2");
+  pages.BrevonPcNotice("1.2");
   EXPECT_EQ(pages.channel->GetComponents<BrevonSdkNoticeWebView>().size(), 1u);
   EXPECT_THAT(log.Take(), HasSubstr("#/prompt_notice?pageInit=" +
                                     Encoded(R"({"serviceId":"s","deviceGroupId":"d","localeId":"l","gameVersion":"1.2"})")));
@@ -165,12 +179,14 @@ TEST_F(Pages, OnePayDialogShowsTheOrderAndItsCode) {
   EXPECT_THAT(log.Take(), AllOf(HasSubstr("no Base64"), Not(HasSubstr("secret"))));
 
   order["qrcode"] = "";
-  server.Serve("/page", "<html>"), server.Serve("/code", host::ReadFile(folder / "code.png"));
+  server.Serve("/page", "<html>");
+  server.Serve("/code", host::ReadFile(folder / "code.png"));
   show("payUrl", server.Url("/page"));
   EXPECT_TRUE(host::WaitFor([&] { return log.Take().find("资源下载失败：" + server.Url("/page")) != std::string::npos; }));
   show("payUrl", server.Url("/code"));
   EXPECT_TRUE(host::WaitFor([&] { return pay.ui->PayImg->Sprite() != nullptr; }));
-  pay.ui->BtnClose->OnClick(), Loop::Run(1);
+  pay.ui->BtnClose->OnClick();
+  Loop::Run(1);
   EXPECT_TRUE(Heard() == "closed" && !pay.ui);
 }
 
@@ -178,11 +194,13 @@ TEST_F(Pages, TheSpinnerTurnsClockwiseWhileItIsWanted) {
   Loop::Run(2);
   EXPECT_FALSE(GameObject::Find("Spinner"));
   pages.mBrevonLoading->easeType = BrevonLoading::EaseType::linear;
-  pages.startloading(), Loop::Run(375, 0.01f);
+  pages.startloading();
+  Loop::Run(375, 0.01f);
   auto* spinner = GameObject::Find("Spinner")->transform();
   EXPECT_NEAR(spinner->Up().x, 1, 0.01);
   EXPECT_EQ(host::Vec2(spinner->Position()), host::Vec2(400, 300));
-  pages.close(), Loop::Run(1);
+  pages.close();
+  Loop::Run(1);
   EXPECT_FALSE(GameObject::Find("Spinner"));
 
   using enum BrevonLoading::EaseType;
@@ -197,7 +215,9 @@ TEST_F(Pages, ThePhonesPageStandsInItsPanel) {
   WebView* view = WebView::GetInstance();
   EXPECT_EQ(view->transform()->Parent(), panel->transform());
   for (Text url : {"a", "b"}) {
-    log.Take(), view->OpenURL(url, nullptr, 4, 3), Loop::Run(2);
+    log.Take();
+    view->OpenURL(url, nullptr, 4, 3);
+    Loop::Run(2);
     EXPECT_EQ(log.Take(), (url == "a" ? " WindowSDKWebView start\n" : "") + ("Web page of 4 by 3: " + url) + "\n");
     view->CloseURL();
     EXPECT_FALSE(view->mobileWebview->view->visible || view->mobileWebview->ActiveAndEnabled());
@@ -213,7 +233,9 @@ TEST_F(Pages, SettingsAreReadAndWrittenAndTheWindowRenamed) {
   EXPECT_TRUE(ini.BrevonSdkConfigAnalysis("sdk"));
   EXPECT_EQ(ini.keyVal, (std::map<std::string, std::string>{{"a", "1"}, {"b", "2"}}));
   EXPECT_THROW(ini.BrevonSdkConfigAnalysis("sdk"), std::invalid_argument);
-  ini.WriteIniContent("s", "a", "1"), ini.WriteIniContent("s", "b", "2"), ini.WriteIniContent("s", "a", "3\nb=4");
+  ini.WriteIniContent("s", "a", "1");
+  ini.WriteIniContent("s", "b", "2");
+  ini.WriteIniContent("s", "a", "3\nb=4");
   EXPECT_TRUE(ini.IsIniPath());
   for (auto [key, value] : {std::pair("A", "1"), {"b", "2"}, {"c", "none"}})
     EXPECT_EQ(BrevonSdkConfigIni::GetPrivateProfileString("s", key, "none", ini.path), value);

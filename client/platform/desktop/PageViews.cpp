@@ -49,7 +49,8 @@ void BrevonSdkWebView::showWebView(Text config) { showWebView(Page("login/qrcode
 void BrevonSdkWebView::showWebView(Text url, Text config) { Show("BrevonSdkWebView", url + config); }
 
 void BrevonSdkWebMidView::showWebView(Text url, int width, int height) {
-  this->width = width, this->height = height;
+  this->width = width;
+  this->height = height;
   Show("BrevonSdkWebView", url);
 }
 

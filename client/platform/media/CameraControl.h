@@ -41,7 +41,10 @@ class CameraControl : public host::Component {
  protected:
   unsigned Passes() const override { return host::kUpdate; }
   void Update() override;
-  void OnDestroy() override { host::Destroy(webCamTex), host::Destroy(nowTex); }
+  void OnDestroy() override {
+    host::Destroy(webCamTex);
+    host::Destroy(nowTex);
+  }
 
  private:
   void StartCamera();

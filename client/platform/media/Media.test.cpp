@@ -75,7 +75,10 @@ struct Media : PlatformTest {
     return std::exchange(heard, "");
   }
   static void Frames(int count) {
-    while (count--) Clock::Advance(0.1), Window::Frame();
+    while (count--) {
+      Clock::Advance(0.1);
+      Window::Frame();
+    }
   }
 
   TestServer server;
@@ -94,7 +97,8 @@ TEST_F(Media, APictureReportsOnceAndMayBeSentAgain) {
   EXPECT_FALSE(texture);
   EXPECT_EQ(Stored(store.GetRealPathByRealKey(key, true)).pixels, Flag(4, 2).pixels);
 
-  server.Serve(picture, ""), server.Serve(thumbnail, "");
+  server.Serve(picture, "");
+  server.Serve(thumbnail, "");
   server.Once(picture, {.status = 503});
   Frames(20);
   store.UploadImgOrAudio(key, -5, false, true);
@@ -130,14 +134,20 @@ TEST_F(Media, AnUploadOutlivesItsBucket) {
     for (int i = 0; i < 3000; ++i) store.UploadImgOrAudio("missing", i, false, true);
     ended = true;
   });
-  while (!ended) store.Dispose(), store.InitClient(server.Url(), std::string(99, 'b'), "", "key", "secret", 5000);
+  while (!ended) {
+    store.Dispose();
+    store.InitClient(server.Url(), std::string(99, 'b'), "", "key", "secret", 5000);
+  }
 }
 
 TEST_F(Media, DownloadsAreKeptAndStayInTheirFolder) {
   Flag(8, 4).SavePng(folder / "outside.png");
   server.Serve("/cdn/a.png", ReadFile(folder / "outside.png"));
   server.Serve("/cdn/broken.png", "<html>");
-  CloudObjectStore::OnDownloadTextureSuccess = {[&](Text name, Texture* texture) { heard += name, Destroy(texture); }};
+  CloudObjectStore::OnDownloadTextureSuccess = {[&](Text name, Texture* texture) {
+    heard += name;
+    Destroy(texture);
+  }};
   auto download = [&](Text name) {
     store.DownloadImage(name, {[&](Text, Texture* texture) { heard += Size(texture->Read()) + " "; }}, {[&] { heard += "error"; }});
     return Heard();
@@ -174,7 +184,8 @@ TEST_F(Media, SamplesBecomeAWaveFile) {
   WriteFile(folder / "b.wav", "no sound");
   EXPECT_THROW(AudioUtils::WaveToMP3(folder / "b.wav", folder / "b.mp3", 128), std::runtime_error);
   EXPECT_FALSE(exists(folder / "b.mp3"));
-  Destroy(whole), Destroy(clip);
+  Destroy(whole);
+  Destroy(clip);
 }
 
 TEST_F(Media, AVoiceGoesFromTheMicrophoneToAnotherPlayer) {
@@ -201,7 +212,9 @@ TEST_F(Media, AVoiceGoesFromTheMicrophoneToAnotherPlayer) {
   ASSERT_EQ(Heard(), name);
   EXPECT_NEAR(received->Length(), 1, 0.01);
   EXPECT_NEAR(std::ranges::max(received->Data()), 0.125, 0.02);
-  Destroy(recording), Destroy(clip), Destroy(received);
+  Destroy(recording);
+  Destroy(clip);
+  Destroy(received);
 }
 
 TEST_F(Media, PhotosBeyondTheLimitShrink) {
@@ -213,8 +226,10 @@ TEST_F(Media, PhotosBeyondTheLimitShrink) {
 
   Noise(800, 400).SavePng(folder / "photo.png");
   auto take = [&](Text path, int maxSize) {
-    phone.On("TakePicture",
-             [&](auto& args) { return std::get<std::shared_ptr<JavaProxy>>(args[0])->Call("OnMediaReceived", {path}), ""; });
+    phone.On("TakePicture", [&](auto& args) {
+      std::get<std::shared_ptr<JavaProxy>>(args[0])->Call("OnMediaReceived", {path});
+      return "";
+    });
     CameraUtils::TakePicture({[&](Text stored) { heard = Size(Stored(stored)); }}, 1, maxSize);
     Frames(1);
     return std::exchange(heard, "");
@@ -235,22 +250,35 @@ TEST_F(Media, TheLiveCameraSwitchesTakesAPhotoAndEndsWithItsScreen) {
   screen->AddComponent<Canvas>()->ScaleFactor(2);
   auto part = [&] { return GameObject::CreateWith<RectTransform>("part", screen->transform()); };
   auto* control = screen->AddComponent<CameraControl>();
-  control->showImg = part()->AddComponent<RawImage>(), control->webCamImg = part()->AddComponent<RawImage>();
+  control->showImg = part()->AddComponent<RawImage>();
+  control->webCamImg = part()->AddComponent<RawImage>();
   control->webCamImg->rectTransform()->SizeDelta({80, 40});
-  control->posSign = part(), control->takeGroup = part(), control->useGroup = part();
+  control->posSign = part();
+  control->takeGroup = part();
+  control->useGroup = part();
   auto live = [&] {
     Frames(2);
-    EXPECT_TRUE(WaitFor([&] { return Frames(1), control->webCamTex && control->webCamTex->Frame(); }));
+    EXPECT_TRUE(WaitFor([&] {
+      Frames(1);
+      return control->webCamTex && control->webCamTex->Frame();
+    }));
     Frames(1);
     return Format("{0} {1} {2:F0}", control->curDevice.name, control->webCamImg->UvRect().width,
                   control->webCamImg->transform()->Up().y);
   };
 
   Watch("requestPermissions");
-  control->OnShow(), Frames(2), phone.Permit(permission, false), Frames(2);
+  control->OnShow();
+  Frames(2);
+  phone.Permit(permission, false);
+  Frames(2);
   control->OnTakePhoto();
   EXPECT_TRUE(!control->webCamTex && control->takeGroup->ActiveSelf());
-  control->OnShow(), Frames(2), control->OnHide(), phone.Permit(permission, true), Frames(2);
+  control->OnShow();
+  Frames(2);
+  control->OnHide();
+  phone.Permit(permission, true);
+  Frames(2);
   EXPECT_FALSE(control->webCamTex);
 
   control->OnShow();
@@ -261,10 +289,12 @@ TEST_F(Media, TheLiveCameraSwitchesTakesAPhotoAndEndsWithItsScreen) {
   EXPECT_EQ(live(), "back 1 1");
 
   const std::string path = std::exchange(control->webCamFilePath, folder / "");
-  control->OnTakePhoto(), Frames(2);
+  control->OnTakePhoto();
+  Frames(2);
   EXPECT_TRUE(control->takeGroup->ActiveSelf() && !control->nowTex) << "a full disk leaves the buttons";
   control->webCamFilePath = path;
-  control->OnTakePhoto(), Frames(2);
+  control->OnTakePhoto();
+  Frames(2);
   const Picture photo = Stored(control->webCamFilePath);
   ASSERT_EQ(Size(photo), "160x80");
   EXPECT_TRUE(photo.At(80, 40).r > 240 && photo.At(80, 40).g < 15);
@@ -278,14 +308,20 @@ TEST_F(Media, TheLiveCameraSwitchesTakesAPhotoAndEndsWithItsScreen) {
   EXPECT_EQ(Size(Stored(store.GetRealPathByRealName("frame.png"))), "128x64");
 
   Ref camera = control->webCamTex;
-  control->OnHide(), control->OnCancel(), Frames(2);
+  control->OnHide();
+  control->OnCancel();
+  Frames(2);
   EXPECT_TRUE(!camera && !control->webCamTex && !control->canTakePic);
 
   // A restart destroys the screen while it asks whether the photo is liked.
-  control->OnShow(), live(), control->OnTakePhoto(), Frames(2);
+  control->OnShow();
+  live();
+  control->OnTakePhoto();
+  Frames(2);
   Ref unasked = control->nowTex;
   EXPECT_TRUE(unasked);
-  Destroy(screen), Frames(2);
+  Destroy(screen);
+  Frames(2);
   EXPECT_FALSE(unasked);
 }
 
@@ -293,7 +329,8 @@ TEST_F(Media, ThePickerAnswersTheObjectOfItsName) {
   auto* picker = GameObject::Create("Other")->AddComponent<ImagePicker>();
   picker->Completed = {[&](Text path) { heard += "got " + path; }};
   picker->Failed = {[&](Text message) { heard += message; }};
-  picker->Show("title", "out"), Frames(1);
+  picker->Show("title", "out");
+  Frames(1);
   EXPECT_EQ(heard, "");
   picker->Name("ImagePicker");
   Watch("show");

@@ -43,7 +43,10 @@ struct Arena::Pool {
   Block* Get() {
     std::lock_guard guard(lock);
     Block* block = blocks;
-    if (block) blocks = block->next, --count;
+    if (block) {
+      blocks = block->next;
+      --count;
+    }
     return block;
   }
   // Takes the chain from `first` to `last`, unless it has enough.
@@ -51,7 +54,8 @@ struct Arena::Pool {
     std::lock_guard guard(lock);
     if (count + length > 256) return false;
     last->next = blocks;
-    blocks = first, count += length;
+    blocks = first;
+    count += length;
     return true;
   }
 };
@@ -91,7 +95,8 @@ void* Arena::TakeBlock(size_t size) {
 }
 
 bool Arena::Extend(const void* piece, size_t from, size_t to) {
-  from = (from + 7) & ~size_t(7), to = (to + 7) & ~size_t(7);
+  from = (from + 7) & ~size_t(7);
+  to = (to + 7) & ~size_t(7);
   if (static_cast<const char*>(piece) + from != next_ || to - from > size_t(end_ - next_)) return false;
   next_ += to - from;
   return true;
@@ -123,7 +128,8 @@ void Arena::Join(Arena& one, Arena& other) {
   for (Arena* arena : {&one, &other}) {
     if (arena->family_) continue;
     arena->family_ = stays;
-    stays->members.push_back(arena), ++stays->held;
+    stays->members.push_back(arena);
+    ++stays->held;
   }
   if (!goes || stays == goes) return;
   if (stays->members.size() < goes->members.size()) std::swap(stays, goes);
@@ -142,7 +148,8 @@ void Arena::Free() {
     if (block->size == kBlock) {
       if (!first) last = block;
       block->next = first;
-      first = block, ++length;
+      first = block;
+      ++length;
     } else
 #endif
       std::free(block);

@@ -55,7 +55,10 @@ struct Codec {
   }
   CODEC_INLINE uint32_t Tag(const uint8_t*& from) {
     if (*from < 128) return *from++;
-    if (from[1] < 128) return from += 2, from[-2] - 128u + from[-1] * 128u;
+    if (from[1] < 128) {
+      from += 2;
+      return from[-2] - 128u + from[-1] * 128u;
+    }
     uint64_t tag = Varint(from);
     if (tag > UINT32_MAX) Damaged();
     return uint32_t(tag);
@@ -65,10 +68,12 @@ struct Codec {
     if (from >= end) return false;
     if (tag < 128) {
       if (*from != tag) return false;
-      return ++from, true;
+      ++from;
+      return true;
     }
     if (from[0] != uint8_t(tag | 128) || from[1] != tag >> 7) return false;
-    return from += 2, true;
+    from += 2;
+    return true;
   }
   CODEC_INLINE size_t Length(const uint8_t*& from, const uint8_t* end) {
     uint64_t length = Varint(from);
@@ -170,7 +175,10 @@ struct Codec {
     return to + 1;
   }
   CODEC_INLINE uint8_t* PutTag(uint8_t* to, uint32_t tag) {
-    if (tag >= 128) *to++ = uint8_t(tag | 128), tag >>= 7;
+    if (tag >= 128) {
+      *to++ = uint8_t(tag | 128);
+      tag >>= 7;
+    }
     *to = uint8_t(tag);
     return to + 1;
   }

@@ -49,7 +49,8 @@ class Held {
   Held(Held<Derived> other) noexcept : Held(std::exchange(other.record_, nullptr), std::exchange(other.arena_, nullptr)) {}
   ~Held();
   Held& operator=(Held other) noexcept {
-    std::swap(record_, other.record_), std::swap(arena_, other.arena_);
+    std::swap(record_, other.record_);
+    std::swap(arena_, other.arena_);
     return *this;
   }
 

@@ -191,7 +191,9 @@ TEST(Messages, TellAbsentFromEmpty) {
 
   Held<MapMarkerMsg> marker = MapMarkerMsg::New();
   EXPECT_TRUE(marker->Content().empty() && !marker->HasContent());
-  marker->Content(""), marker->ServerId(0), marker->Pos(Vector2Msg::New());
+  marker->Content("");
+  marker->ServerId(0);
+  marker->Pos(Vector2Msg::New());
   EXPECT_EQ(Hex(marker->Bytes()), "08 00 1a 00 22 00 ");
 }
 
@@ -215,7 +217,8 @@ TEST(Messages, FillTheirRoomToTheEnd) {
     request->Marker()->Content(std::string(size - (size < 128 ? 4 : size < 16384 ? 6 : 8), 'x'));
     Bytes room(size);
     EXPECT_EQ(request->WriteTo(room), size);
-    room.pop_back(), room.shrink_to_fit();
+    room.pop_back();
+    room.shrink_to_fit();
     EXPECT_THROW(request->WriteTo(room), CodecError);
   }
 }
@@ -268,7 +271,8 @@ TEST(Messages, AreFoundByTheirId) {
 TEST(Messages, OfTheTranslatorNeedAllTheirFields) {
   namespace Proto = Tessaly::Translator::Proto;
   auto request = Proto::CSTranslatorClientRequest::New();
-  request->MsgId("7"), request->SourceLanguageText("castle");
+  request->MsgId("7");
+  request->SourceLanguageText("castle");
   EXPECT_FALSE(request->IsInitialized());
   EXPECT_THROW(request->Bytes(), CodecError);
   EXPECT_THROW(Parse<Proto::SCTranslatorClientResponse>("0a 01 37"), CodecError);

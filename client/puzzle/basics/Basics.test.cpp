@@ -21,7 +21,8 @@ TEST(LevelRandom, DrawsWhatTheServersDraw) {
 
   LevelRandom random(12345), byHand(12345);
   Numbers one{1}, five{0, 1, 2, 3, 4}, expected = five;
-  random.ShuffleArray(one), random.ShuffleArray(five);
+  random.ShuffleArray(one);
+  random.ShuffleArray(five);
   for (size_t draw = 0; draw < 12; ++draw) std::swap(expected[draw % 4], expected[byHand.NextInt(5)]);
   EXPECT_EQ(five, expected);
   EXPECT_TRUE(random.Generator() == byHand.Generator());
@@ -93,7 +94,8 @@ TEST(Util, NumbersSidesAndTexts) {
 TEST(PoolUtils, GivesBackWhatItGotOnce) {
   using Handle = FrameTickList::ActionHandle;
   auto handle = Handle::Get([] {}, 3, 2, 1);
-  Handle::Return(handle), Handle::Return(handle);
+  Handle::Return(handle);
+  Handle::Return(handle);
   EXPECT_EQ(PoolUtils<Handle>::Count(), 1);
   EXPECT_EQ(PoolUtils<Handle>::AcquireCount(), 0);
   EXPECT_FALSE(handle->Action || handle->UseDelay);
@@ -119,7 +121,8 @@ TEST_F(Schedule, RunsAtItsCadence) {
     Numbers frames;
   } cases[] = {{0, 3, -1, {1, 2, 3}}, {0, 0, 2, {3, 6, 9}}, {8, 0, 0, {8, 9}}, {2, 0, 2, {2, 5, 8}}, {2, 2, 2, {2, 5}}};
   for (auto& [delay, times, delta, frames] : cases) {
-    FrameSchedule::Inst(nullptr), ran.clear();
+    FrameSchedule::Inst(nullptr);
+    ran.clear();
     FrameSchedule::Inst().RegisterDelayAction(Priority::Other, Note(), delay, times, delta);
     Frames(9);
     EXPECT_EQ(ran, frames);
@@ -155,7 +158,8 @@ TEST_F(PuzzleTest, TheCatalogueKnowsChipsAndReportsKnowTheirSide) {
   EXPECT_EQ(conf.GetSkinColor(ColorRed) + conf.GetSkinColor(ColorPurple), "bluepurple");
   LevelConf::GetInstance();
   Rows(R"({"Link_Chip": [{"id":20}]})");
-  SlgGame::TableMain::TableUtil::TableManager::Clear(), LevelConf::Forget();
+  SlgGame::TableMain::TableUtil::TableManager::Clear();
+  LevelConf::Forget();
   EXPECT_TRUE(LevelController::GetChipData(20)) << "an update has brought it";
 
   D::Error("as {0} stands");

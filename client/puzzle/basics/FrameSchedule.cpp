@@ -33,8 +33,11 @@ void Step(ActionHandle& handle) {
 
 void ActionHandle::Init(Func<void> action, int delayFrame, int callbackTimes, int deltaFrame) {
   Action = std::move(action);
-  DelayFrame = delayFrame, CallbackTimes = callbackTimes, DeltaFrame = deltaFrame;
-  UseDelay = delayFrame > 0, UseCallbackTimes = callbackTimes > 0;
+  DelayFrame = delayFrame;
+  CallbackTimes = callbackTimes;
+  DeltaFrame = deltaFrame;
+  UseDelay = delayFrame > 0;
+  UseCallbackTimes = callbackTimes > 0;
   Deleted = false;
   PastFrame = 0;
   Node(nullptr);

@@ -16,7 +16,10 @@ bool forgotten = false;
 
 LevelConf& LevelConf::GetInstance() {
   LevelConf& conf = SingletonBase::GetInstance();
-  if (forgotten) conf = LevelConf(), forgotten = false;
+  if (forgotten) {
+    conf = LevelConf();
+    forgotten = false;
+  }
   return conf;
 }
 
@@ -33,8 +36,10 @@ LevelConf::LevelConf() {
   TableLink_Chip *blue = GetChipData(BLUE), *red = GetChipData(RED);
   if (!blue || !red) throw std::out_of_range("Link_Chip lacks the blue chip (1) or the red one (5)");
   const Match3Config& config = Match3Config::Instance();
-  origin_blue_icon = std::string_view(blue->Icon), origin_red_icon = std::string_view(red->Icon);
-  origin_blue_skin = std::string_view(blue->Skin), origin_red_skin = std::string_view(red->Skin);
+  origin_blue_icon = std::string_view(blue->Icon);
+  origin_red_icon = std::string_view(red->Icon);
+  origin_blue_skin = std::string_view(blue->Skin);
+  origin_red_skin = std::string_view(red->Skin);
   origin_blue_DestroyChipDefaultEffect = config.DestroyChipDefaultEffect.at(BLUE);
   origin_red_DestroyChipDefaultEffect = config.DestroyChipDefaultEffect.at(RED);
   origin_blue_DestroyChipEffect = config.DestroyChipEffect.at(BLUE);

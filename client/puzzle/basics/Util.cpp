@@ -47,7 +47,8 @@ int32_t Util::GetRandom(int32_t min, int32_t max) { return host::Random::Range(m
 
 Held<PBCellPos> Util::TransPos(const PBCellPos& pos) {
   Held<PBCellPos> turned = PBCellPos::New();
-  turned->X(host::WrapSub(2, pos.Y())), turned->Y(pos.X());
+  turned->X(host::WrapSub(2, pos.Y()));
+  turned->Y(pos.X());
   return turned;
 }
 

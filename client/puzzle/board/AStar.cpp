@@ -20,7 +20,8 @@ std::string AStarNode::ToString() const { return _cell->Pos.ToString(); }
 
 CellList AStar::LookforPath(Level*, Cell* startCell, Cell* endCell, int32_t& cost) {
   targetCell = endCell;
-  openList.clear(), closeList.clear();
+  openList.clear();
+  closeList.clear();
   if (startCell && endCell) openList.push_back(AStarNode::Create(startCell, nullptr, 0, 0));
   Node found = DoLookfor();
   cost = found ? found->CostF() : INT32_MAX;

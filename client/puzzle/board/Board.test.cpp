@@ -24,7 +24,10 @@ struct Cells : PuzzleTest {
     score = cell.Destroy(param);
     return std::exchange(heard, "");
   }
-  void Put(Cell& cell, uint32_t id) { cell.RemoveChip(cell.FirstChip()), cell.AddChip(NewChip(id)); }
+  void Put(Cell& cell, uint32_t id) {
+    cell.RemoveChip(cell.FirstChip());
+    cell.AddChip(NewChip(id));
+  }
 
   std::string heard;
   int32_t score = 0;
@@ -39,7 +42,8 @@ TEST_F(Cells, GroupsAndFlagsFollowTheChips) {
   for (const ChipPtr& chip : {ice, moreIce, cover}) cell.AddChip(chip);
   EXPECT_EQ(cell.DestroyableChips(), (ChipList{cover.get(), ice.get(), moreIce.get(), red}));
   EXPECT_FALSE(cell.HasSwapChips() || cell.HasReshulffleChips() || GameUtil::IsSwapMatchState(&cell));
-  At(1, 0).AddChip(ice), At(1, 0).RemoveChip(ice.get());
+  At(1, 0).AddChip(ice);
+  At(1, 0).RemoveChip(ice.get());
   EXPECT_EQ(ice->Cell(), &cell);
 
   cell.RemoveChip(kIce);
@@ -47,13 +51,15 @@ TEST_F(Cells, GroupsAndFlagsFollowTheChips) {
   cell.RemoveChip(kIce);
   EXPECT_EQ(cell.CouldSwapChips(), ChipList{red});
 
-  cover->AdditionalCells({&At(1, 0)}), At(1, 0).AddOccupiedChip(cover);
+  cover->AdditionalCells({&At(1, 0)});
+  At(1, 0).AddOccupiedChip(cover);
   EXPECT_EQ(At(1, 0).FirstDestroyableChip(), cover.get());
   cell.RemoveChip(CtBlock);
   EXPECT_EQ(At(1, 0).Chips().size(), 1u);
 
-  cell.SetFlag(Source::Kite, NoMatch), cell.SetFlag(Source::BombNode, NoMatch | Area),
-      cell.RemoveFlag(Source::Kite, NoMatch | Area);
+  cell.SetFlag(Source::Kite, NoMatch);
+  cell.SetFlag(Source::BombNode, NoMatch | Area);
+  cell.RemoveFlag(Source::Kite, NoMatch | Area);
   EXPECT_EQ(cell.GetFlagSources(NoMatch), "BombNode| ");
   cell.SetFlag(Source::Kite, DestroyProtect);
   EXPECT_FALSE(cell.HasFlag(DestroyProtect));
@@ -67,10 +73,16 @@ TEST_F(Cells, SetupChipsReadsEveryLayer) {
   Start({"rr"});
   Held<PBCell> data = NewCell(0, 0, '?'), bare = NewCell(0, 0, '.');
   Held<PBCellLayer> marker = PBCellLayer::New(), ice = PBCellLayer::New();
-  marker->ChipId(kNoBoosters), ice->ChipId(kIce), ice->BlockGrade(2), data->CellLayerList()[0]->BirthPatternId(4);
+  marker->ChipId(kNoBoosters);
+  ice->ChipId(kIce);
+  ice->BlockGrade(2);
+  data->CellLayerList()[0]->BirthPatternId(4);
   data->CellLayerList({Held(data->CellLayerList()[0]), marker, ice});
   Cell cell(data.get(), &Board(), {}), empty(bare.get(), &Board(), {});
-  for (Cell* one : {&cell, &empty}) one->Setup(), one->SetupChips();
+  for (Cell* one : {&cell, &empty}) {
+    one->Setup();
+    one->SetupChips();
+  }
   EXPECT_EQ(cell.BirthPatternKey.ToString(), "[4,CtInitRandom]");
   EXPECT_TRUE(cell.HasFlag(HasInitRandomChip) && cell.HasFlag(NoBoosters) && cell.FirstChip()->Grade() == 2);
   EXPECT_TRUE(empty.HasFlag(InitFromDropPoint) && !cell.HasFlag(InitFromDropPoint));
@@ -79,7 +91,8 @@ TEST_F(Cells, SetupChipsReadsEveryLayer) {
 TEST_F(Cells, ABlowGoesDownTheLayersUntilOneStopsIt) {
   Start({"rrrr"});
   for (int x : {0, 1}) At(x, 0).AddChip(NewChip(kIce));
-  At(2, 0).AddChip(NewChip(kCover)), At(3, 0).AddChip(NewChip(kRecycle));
+  At(2, 0).AddChip(NewChip(kCover));
+  At(3, 0).AddChip(NewChip(kRecycle));
   Match3Config::Instance().DestroyChipScores = {{5, 10}, {kIce, 3}};
   EXPECT_EQ(Hit(At(0, 0), CellDestroyParam(Destroy::Other)), "14 Other, 5 MatchingCascade, ");
   EXPECT_EQ(score, 13);
@@ -95,7 +108,8 @@ TEST_F(Cells, ABlowSpreadsToTheNeighboursThatSufferFromItsKind) {
                                 {Destroy::DestroyByBomb, "5 DestroyByBomb, 17 MatchingCascade, "},
                                 {Destroy::Other, "5 Other, "}}) {
     Start({"rrr"});
-    Put(At(0, 0), kIce), Put(At(2, 0), kTinder);
+    Put(At(0, 0), kIce);
+    Put(At(2, 0), kTinder);
     EXPECT_EQ(Hit(At(1, 0), CellDestroyParam(type)), expected);
   }
 }
@@ -105,7 +119,10 @@ TEST_F(Cells, HitAndFreshChipsAreSafeForAWhile) {
   CellDestroyParam blow(Destroy::Other, 0, {}, 0), unsparing = blow;
   unsparing.ChipDestroyProtect(false);
   At(0, 0).AddChip(NewChip(kIce, 2));
-  for (int x : {1, 2}) At(x, 0).RemoveChip(CtColor), At(x, 0).SpawnChip(LevelController::GetChipData(FreeKickX3), 1, ColorRed);
+  for (int x : {1, 2}) {
+    At(x, 0).RemoveChip(CtColor);
+    At(x, 0).SpawnChip(LevelController::GetChipData(FreeKickX3), 1, ColorRed);
+  }
   EXPECT_EQ(Hit(At(0, 0), blow), "grade 1, ");
   Frames(34);
   EXPECT_EQ(Hit(At(0, 0), blow) + Hit(At(1, 0), blow), "");
@@ -131,7 +148,8 @@ TEST_F(Cells, BlocksAndWallsCutOffWhatLiesBelow) {
   EXPECT_EQ(cutOff(), 4);
   EXPECT_EQ(At(0, 2).State(), eCellState::Pause);
   // A wall under the left stone, and one that closes the corner.
-  At(0, 2).SetFlag(Source::Other, DownWall), At(1, 1).SetFlag(Source::Other, UpWall);
+  At(0, 2).SetFlag(Source::Other, DownWall);
+  At(1, 1).SetFlag(Source::Other, UpWall);
   Put(At(0, 2), 1);
   EXPECT_EQ(cutOff(), 4);
   At(0, 2).OnWallDestroyed(NewChip(IdOf('#')).get(), 2);
@@ -161,7 +179,8 @@ TEST_F(Cells, PathChipsCloseTheirRingAtAGap) {
     Held<PBGroupInfo> group = PBGroupInfo::New();
     group->Index(index);
     auto chip = std::make_shared<ChipPathBase>(LevelController::GetChipData(kIce), 0, *group);
-    At(int(chips.size()), 0).AddChip(chip), chips.push_back(chip.get());
+    At(int(chips.size()), 0).AddChip(chip);
+    chips.push_back(chip.get());
   }
   Board().FallingInit();
   EXPECT_EQ(chips[0]->Path, std::vector(chips.begin(), chips.begin() + 3));
@@ -179,11 +198,16 @@ TEST_F(Cells, AFallHangsAndThenDropsAndWaitsForTheCellBelow) {
   CellLogicDelegate::Inst().OnCellChipDropEnd +=
       {&ear, [&](auto, auto&, int32_t frame) { heard += Format("end {0}", frame - begin); }};
   auto fall = std::make_shared<CellStateInFillingParam>();
-  fall->DelayFallingFrame = 3, fall->Length = 2000;
-  upper.EnterState(eCellState::InFilling, fall), lower.EnterState(eCellState::Lock);
+  fall->DelayFallingFrame = 3;
+  fall->Length = 2000;
+  upper.EnterState(eCellState::InFilling, fall);
+  lower.EnterState(eCellState::Lock);
   upper.EnterState(eCellState::Wait);
   std::vector<int> distances;
-  while (upper.State() == eCellState::InFilling) Frames(1), distances.push_back(upper.FallingChips().FallingDist);
+  while (upper.State() == eCellState::InFilling) {
+    Frames(1);
+    distances.push_back(upper.FallingChips().FallingDist);
+  }
   EXPECT_EQ(distances, (std::vector{0, 0, 0, 100, 200, 300, 400, 800, 1200, 1600, 2000}));
   Frames(5);
   EXPECT_EQ(upper.State(), eCellState::InFillEnd);
@@ -197,11 +221,15 @@ TEST_F(Cells, StatesThatOnlyTheGameEnters) {
   Start({"rrr"});
   auto spawn = [&](int x, int delay) {
     auto param = std::make_shared<CellStateSpawnBonusParam>();
-    param->BonusType = FreeKickX5, param->delayFrameCount = delay;
+    param->BonusType = FreeKickX5;
+    param->delayFrameCount = delay;
     At(x, 0).EnterState(eCellState::SpawnBonus, param);
   };
-  At(0, 0).RemoveChip(CtColor), At(1, 0).RemoveChip(CtColor);
-  spawn(0, 0), spawn(1, 2), spawn(2, 1);
+  At(0, 0).RemoveChip(CtColor);
+  At(1, 0).RemoveChip(CtColor);
+  spawn(0, 0);
+  spawn(1, 2);
+  spawn(2, 1);
   Frames(1);
   EXPECT_EQ(Look(), Picture{"5_r"});
   EXPECT_TRUE(At(1, 0).HasFlag(BlockRainbowSelect));
@@ -211,7 +239,8 @@ TEST_F(Cells, StatesThatOnlyTheGameEnters) {
 
   auto swap = std::make_shared<CellStateSwapParam>();
   swap->TickFrame = [&] { ++count; };
-  At(0, 0).EnterState(eCellState::Swap, swap), At(1, 0).EnterState(eCellState::Swap, std::make_shared<CellStatePauseParam>());
+  At(0, 0).EnterState(eCellState::Swap, swap);
+  At(1, 0).EnterState(eCellState::Swap, std::make_shared<CellStatePauseParam>());
   EXPECT_TRUE(Board().IsChessboardStable()) << "until the next frame";
   At(2, 0).AddChip(NewChip(IdOf('#')));
   Frames(2);

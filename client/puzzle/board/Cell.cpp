@@ -25,7 +25,10 @@ Cell::Cell(PBCell* data, ChessBoard* container, Position pos) : Data(data), Cont
 // Views may keep a chip for longer.
 Cell::~Cell() {
   for (const ChipPtr& chip : _chips)
-    if (chip->Cell() == this) chip->Node(nullptr), chip->Cell(nullptr);
+    if (chip->Cell() == this) {
+      chip->Node(nullptr);
+      chip->Cell(nullptr);
+    }
 }
 
 void Cell::Setup() {

@@ -13,7 +13,8 @@ ChipList CellGroupChips::Chips() const {
 void CellFallingChips::FallingFrom(ICellFallingProcess& falling, bool) {
   IsCompleted = false;
   Param = falling.Param;
-  Speed = falling.Speed, Acceleration = falling.Acceleration;
+  Speed = falling.Speed;
+  Acceleration = falling.Acceleration;
   FallingOverDist = falling.FallingOverDist;
   falling.NextFalling = this;
   PreFalling = &falling;
@@ -21,7 +22,8 @@ void CellFallingChips::FallingFrom(ICellFallingProcess& falling, bool) {
 
 void CellFallingChips::ResetFallingState() {
   const Match3Config& config = Match3Config::Instance();
-  Speed = float(config.ChipFallingSpeed), Acceleration = float(config.ChipSpawnAccelerationAdditive);
+  Speed = float(config.ChipFallingSpeed);
+  Acceleration = float(config.ChipSpawnAccelerationAdditive);
   FallingDist = FallingOverDist = 0;
   CompletedPercent = 0;
   Param = nullptr;

@@ -18,7 +18,8 @@ bool WaitsForCellBelow(const Cell& cell) {
 }  // namespace
 
 void Cell::SetupStateActions() {
-  _currentStateAction = nullptr, state_ = eCellState::None;
+  _currentStateAction = nullptr;
+  state_ = eCellState::None;
   _stateActions = {std::make_unique<CellStatePause>(this),     std::make_unique<CellStateWait>(this),
                    std::make_unique<CellStateInFilling>(this), std::make_unique<CellStateInFillEnd>(this),
                    std::make_unique<CellStateFilled>(this),    std::make_unique<CellStateJudgeFalling>(this),
@@ -34,7 +35,8 @@ void Cell::EnterState(eCellState state, std::shared_ptr<ICellStateParam> param) 
     PreState = state_;
     _currentStateAction->OnExit();
   }
-  _currentStateAction = next, state_ = state;
+  _currentStateAction = next;
+  state_ = state;
   next->OnEnter(std::move(param));
   ForeachChip([&](ICellChip* chip) { chip->OnCellStateChange(state); });
   CellLogicDelegate::Inst().RaiseCellStateChange(this);
@@ -60,7 +62,8 @@ CellStateInFilling::CellStateInFilling(Cell* cell) : CellStateAction(cell, eCell
 
 void CellStateInFilling::Enter() {
   CellFallingChips& fall = OwnerCell()->FallingChips();
-  fall.FallingDist = 0, fall.CompletedPercent = 0;
+  fall.FallingDist = 0;
+  fall.CompletedPercent = 0;
   _playedDropAnim = false;
 }
 

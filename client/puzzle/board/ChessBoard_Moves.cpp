@@ -50,7 +50,9 @@ bool ChessBoard::Accept() {
 }
 
 bool ChessBoard::SetSelectedPos(std::span<const Position> posList, EColor& color, int32_t& count, EBonusType& bonusType) {
-  color = ColorNone, count = 0, bonusType = BonusNone;
+  color = ColorNone;
+  count = 0;
+  bonusType = BonusNone;
   if (!TakesMove("SetSelectedPos State Error {0}")) return Refuse();
   if (std::ssize(posList) < Match3Config::Instance().MinSelectChipCount) {
     D::Error("SetSelectedPos Count {0} Error!", posList.size());
@@ -114,14 +116,18 @@ bool ChessBoard::AttackBrokenChip(int32_t num, int32_t skillEffect, int32_t& rea
 }
 
 bool ChessBoard::ClearColorChip(int32_t num, int32_t skillEffect, EColor& color, int32_t& realNum, Func<void> skillEnd) {
-  color = ColorNone, realNum = 0;
+  color = ColorNone;
+  realNum = 0;
   if (!TakesMove("ClearColorChip State Error {0}")) return Refuse();
   tsl::ordered_map<EColor, int32_t> counts;
   for (Cell* cell : _runtimeCells)
     if (auto* chip = FirstChipAs<ChipColor>(cell)) ++counts[chip->Color()];
   int32_t fewest = counts.empty() ? 0 : INT32_MAX;  // or stones would be taken for chips without a colour
   for (auto [candidate, count] : counts)
-    if (count < fewest) color = candidate, fewest = count;
+    if (count < fewest) {
+      color = candidate;
+      fewest = count;
+    }
   realNum = std::min(num, fewest);
   if (!accepted_) SkillParam = ClearColorChipParam{color, realNum, skillEffect, std::move(skillEnd)};
   return Accept();

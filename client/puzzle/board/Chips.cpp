@@ -45,7 +45,8 @@ bool ChipPathBase::SetupChipPath(Level* level) {
   ChipPathBase* before = Path.back();
   for (ChipPathBase* chip : Path) {
     chip->Head = this;
-    chip->Prev = before, before->Next = chip;
+    chip->Prev = before;
+    before->Next = chip;
     before = chip;
   }
   return true;

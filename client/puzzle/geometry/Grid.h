@@ -12,7 +12,8 @@ class Grid {
   Grid() = default;
   Grid(int32_t width, int32_t height) { Reset(width, height); }
   void Reset(int32_t width, int32_t height) {
-    width_ = width, height_ = height;
+    width_ = width;
+    height_ = height;
     values_.assign(size_t(width) * size_t(height), T{});
   }
 

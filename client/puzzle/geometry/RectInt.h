@@ -33,9 +33,15 @@ struct RectInt {
   RectInt(Vector2Int position, Vector2Int size) : RectInt(position.x, position.y, size.x, size.y) {}
 
   Vector2Int position() const { return {x, y}; }
-  void position(Vector2Int value) { x = value.x, y = value.y; }
+  void position(Vector2Int value) {
+    x = value.x;
+    y = value.y;
+  }
   Vector2Int size() const { return {width, height}; }
-  void size(Vector2Int value) { width = value.x, height = value.y; }
+  void size(Vector2Int value) {
+    width = value.x;
+    height = value.y;
+  }
 
   int32_t xMin() const { return min().x; }
   int32_t yMin() const { return min().y; }
@@ -45,13 +51,28 @@ struct RectInt {
   Vector2Int max() const { return Vector2Int::Max(position(), position() + size()); }
 
   // Each leaves the opposite side where it is.
-  void xMin(int32_t value) { width = host::WrapSub(xMax(), value), x = value; }
-  void yMin(int32_t value) { height = host::WrapSub(yMax(), value), y = value; }
+  void xMin(int32_t value) {
+    width = host::WrapSub(xMax(), value);
+    x = value;
+  }
+  void yMin(int32_t value) {
+    height = host::WrapSub(yMax(), value);
+    y = value;
+  }
   void xMax(int32_t value) { width = host::WrapSub(value, x); }
   void yMax(int32_t value) { height = host::WrapSub(value, y); }
-  void min(Vector2Int value) { xMin(value.x), yMin(value.y); }
-  void max(Vector2Int value) { xMax(value.x), yMax(value.y); }
-  void SetMinMax(Vector2Int newMin, Vector2Int newMax) { min(newMin), max(newMax); }
+  void min(Vector2Int value) {
+    xMin(value.x);
+    yMin(value.y);
+  }
+  void max(Vector2Int value) {
+    xMax(value.x);
+    yMax(value.y);
+  }
+  void SetMinMax(Vector2Int newMin, Vector2Int newMax) {
+    min(newMin);
+    max(newMax);
+  }
 
   void ClampToBounds(const RectInt& bounds) {
     position(Vector2Int::Max(Vector2Int::Min(bounds.max(), position()), bounds.min()));

@@ -10,7 +10,10 @@ struct Vector2Int {
 
   static const Vector2Int zero, one, up, down, left, right;
 
-  void Set(int32_t newX, int32_t newY) { x = newX, y = newY; }
+  void Set(int32_t newX, int32_t newY) {
+    x = newX;
+    y = newY;
+  }
   int32_t& operator[](int index) {
     if (index != 0 && index != 1) throw std::out_of_range(Format("Invalid Vector2Int index addressed: {0}!", index));
     return index ? y : x;

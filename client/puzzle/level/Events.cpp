@@ -40,7 +40,9 @@ ChessBoard* SelectEffect(Level* level, int32_t id, eBoosterType first, eBoosterT
 
 int32_t Chain(Level* level, eBoosterType booster, std::span<const Position> posList, EColor& color, int32_t& count,
               EBonusType& bonus) {
-  color = ColorNone, count = 0, bonus = BonusNone;
+  color = ColorNone;
+  count = 0;
+  bonus = BonusNone;
   ChessBoard* board = Select(level, booster);
   return board && board->SetSelectedPos(posList, color, count, bonus);
 }
@@ -85,7 +87,8 @@ int32_t Events::AttackBrokenChip(Level* level, int32_t num, int32_t skillEffect,
 
 int32_t Events::ClearColorChip(Level* level, int32_t num, int32_t skillEffect, EColor& color, int32_t& realNum,
                                Func<void> skillEnd) {
-  color = ColorNone, realNum = 0;
+  color = ColorNone;
+  realNum = 0;
   ChessBoard* board = SelectEffect(level, skillEffect, eBoosterType::ClearColorChip, eBoosterType::ClearColorChip);
   return board && board->ClearColorChip(num, skillEffect, color, realNum, std::move(skillEnd));
 }

@@ -32,7 +32,8 @@ TEST_F(Levels, AChainIsOneColourAndOneFreeKick) {
       {{{1, 2}, {2, 1}}, 1, BonusNone, "SetSelectedPosError info 【red】【】"},
       {{{3, 1}, {2, 0}}, 0, BonusNone, "SetSelectedPosError info 【】【】"},
   };
-  Mode(ERuntimeMode::Client), Start(board);
+  Mode(ERuntimeMode::Client);
+  Start(board);
   for (auto& refused : cases) {
     EXPECT_FALSE(Select(refused.chain));
     EXPECT_TRUE(color == ColorNone && count == refused.count && bonus == refused.bonus) << refused.error;
@@ -49,7 +50,8 @@ TEST_F(Levels, AChainIsOneColourAndOneFreeKick) {
 }
 
 TEST_F(Levels, AMoveThatWasTakenSurvivesWhatComesBeforeItsFrame) {
-  Mode(ERuntimeMode::Client), Start({"rrgg"});
+  Mode(ERuntimeMode::Client);
+  Start({"rrgg"});
   EXPECT_TRUE(Events::CommonEffect(level.get(), 3, nullptr)) << "no order comes of it, so it holds nothing up";
   EXPECT_TRUE(Select({{0, 0}, {1, 0}}));
   EXPECT_TRUE(Events::GetLevelSelectPosInfo(level.get(), Chain{{2, 0}, {3, 0}}, color, count, bonus) && color == ColorGreen);
@@ -86,14 +88,16 @@ TEST_F(Levels, OneThatCannotBeBuiltIsNamedAndDoesNotStart) {
   };
   for (auto [spoil, fault] : cases) {
     Held<PBLevelSetting> setting = Setting({"rr"});
-    spoil(*setting), Start(setting);
+    spoil(*setting);
+    Start(setting);
     EXPECT_FALSE(level);
     EXPECT_EQ(Reports(), Format("[Server] Level test can't be built: {0}\n", fault));
   }
 
   Held<PBLevelSetting> first = Setting({"r"});
-  Events::AddConfig("one", first.get()), Events::AddConfig("one", Setting({"g"}).get()),
-      Events::AddConfig(std::nullopt, first.get());
+  Events::AddConfig("one", first.get());
+  Events::AddConfig("one", Setting({"g"}).get());
+  Events::AddConfig(std::nullopt, first.get());
   EXPECT_TRUE(Events::GetConfig("one") == first.get() && !Events::GetConfig(std::nullopt));
 }
 
@@ -105,22 +109,31 @@ TEST_F(Levels, EndingOneStopsItsListenersAndAllThatItScheduled) {
     void Clear() override { heard += "clear "; }
     std::string heard;
   };
-  Mode(ERuntimeMode::Client), Start({"rrgg"});
+  Mode(ERuntimeMode::Client);
+  Start({"rrgg"});
   auto listener = std::make_shared<Listener>(level.get());
   std::make_unique<Listener>(level.get()).reset();
-  level->Add(listener.get()), Board().NeedClears.push_back(listener);
+  level->Add(listener.get());
+  Board().NeedClears.push_back(listener);
   level->Pause();
   CellLogicDelegate::Inst().OnCellChipSpawn += {&ear, [&](auto...) { listener->heard += "spawn "; }};
   Events::CommonEffect(level.get(), 4, nullptr);
   Frames(3);
   ASSERT_EQ(Look(), Picture{"__gg"});
-  level->Clear(), Frames(20), level->Dispose(), level->Clear(), level->Dispose();
+  level->Clear();
+  Frames(20);
+  level->Dispose();
+  level->Clear();
+  level->Dispose();
   EXPECT_EQ(listener->heard, "pause clear stop ");
   EXPECT_FALSE(Select({{2, 0}, {3, 0}}));
 
   // From inside its own callback.
   Start({"rrgg"});
-  Events::CommonEffect(level.get(), 4, [&] { level->Clear(), level->Dispose(); });
+  Events::CommonEffect(level.get(), 4, [&] {
+    level->Clear();
+    level->Dispose();
+  });
   Frames(50);
   EXPECT_FALSE(level->ChessBoard());
 }
@@ -132,15 +145,20 @@ TEST_F(Levels, TheRecordIsOnDiskWholeOnceTheLevelIsDisposed) {
   const std::string path = folder / "data/LinkOperRecord/LinkOperRecord-20231114-221320-server.txt";
   Start({"rr5", "s #"});
   level->linkOperRecord = std::make_shared<LinkOperRecord>("7", "1");
-  level->Log("before"), level->LogChessBoard(), level->Dispose(), level->Log("after");
+  level->Log("before");
+  level->LogChessBoard();
+  level->Dispose();
+  level->Log("after");
   EXPECT_EQ(
       host::ReadFile(path),
       "levelId = 7, randSeed = 1\nbefore\n[ColorChip-ColorRed][ColorChip-ColorRed][Bonus,FreeKickX5]\n[Broken-2/3][Empty][Block]\n\n");
 
-  std::filesystem::remove(path), std::filesystem::create_directory(path);
+  std::filesystem::remove(path);
+  std::filesystem::create_directory(path);
   std::string fallback = LinkOperRecord("7", "1").Path();
   EXPECT_EQ(fallback, path + "-" + std::to_string(getpid()));
-  std::filesystem::remove(fallback), std::filesystem::create_directory(fallback);
+  std::filesystem::remove(fallback);
+  std::filesystem::create_directory(fallback);
   EXPECT_THROW(LinkOperRecord("7", "1"), std::runtime_error);
 }
 

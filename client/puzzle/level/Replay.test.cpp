@@ -30,8 +30,8 @@ struct Replay : PuzzleTest {
       for (char& letter : rows[y])
         if (uint32_t roll = dice.nextInt(24); roll < 5) letter = "#Ss *"[roll];
     Held<PBLevelSetting> setting = Setting(rows, std::string_view("rrgbop").substr(0, 3 + dice.nextInt(4)));
-    setting->ChessboardSetting()->RatioOffsetDown(float(dice.nextInt(2)) * 0.15f),
-        setting->ChessboardSetting()->ColorAddInterval(3);
+    setting->ChessboardSetting()->RatioOffsetDown(float(dice.nextInt(2)) * 0.15f);
+    setting->ChessboardSetting()->ColorAddInterval(3);
     return setting;
   }
 
@@ -53,7 +53,8 @@ struct Replay : PuzzleTest {
   }
 
   std::vector<State> Game(ERuntimeMode mode, const Held<PBLevelSetting>& setting, uint32_t seed) {
-    Mode(mode), Start(setting, seed);
+    Mode(mode);
+    Start(setting, seed);
     MtRandom dice(seed);
     std::vector<State> states;
     for (int move = 0; move < 12; ++move) {

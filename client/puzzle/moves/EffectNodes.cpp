@@ -29,7 +29,10 @@ TableLink_Chip* ChipRow(int32_t id) { return LevelController::GetChipData(uint32
 }  // namespace
 
 void EffectNode::SetParam(const SkillParam& param) {
-  if (auto* given = std::get_if<CommonEffectParam>(&param)) id = given->id, skillEnd = given->skillEnd;
+  if (auto* given = std::get_if<CommonEffectParam>(&param)) {
+    id = given->id;
+    skillEnd = given->skillEnd;
+  }
 }
 
 void EffectNode::OnExecute() {
@@ -87,8 +90,11 @@ void EffectNode::SpawnNow() {
 }
 
 void AttackBrokenChipNode::SetParam(const SkillParam& param) {
-  if (auto* given = std::get_if<AttackBrokenChipParam>(&param))
-    dic = given->dic, id = given->skillEffect, skillEnd = given->skillEnd;
+  if (auto* given = std::get_if<AttackBrokenChipParam>(&param)) {
+    dic = given->dic;
+    id = given->skillEffect;
+    skillEnd = given->skillEnd;
+  }
 }
 
 bool AttackBrokenChipNode::Apply(const TableLink_SkillEffect&) {
@@ -102,8 +108,12 @@ bool AttackBrokenChipNode::Apply(const TableLink_SkillEffect&) {
 }
 
 void ClearColorChipNode::SetParam(const SkillParam& param) {
-  if (auto* given = std::get_if<ClearColorChipParam>(&param))
-    color = given->color, num = given->num, id = given->skillEffect, skillEnd = given->skillEnd;
+  if (auto* given = std::get_if<ClearColorChipParam>(&param)) {
+    color = given->color;
+    num = given->num;
+    id = given->skillEffect;
+    skillEnd = given->skillEnd;
+  }
 }
 
 bool ClearColorChipNode::Apply(const TableLink_SkillEffect&) {

@@ -144,7 +144,8 @@ CellList MatchExecuter::LineCells(Position center, Position step, int32_t radius
   if (includeSelf) cells.push_back(board.GetCell(center));
   Position before = center, after = center;
   for (int32_t ring = 1; ring < std::clamp(radius, 2, kLongestLine) && (at + ring < size || at - ring >= 0); ++ring) {
-    before = before - step, after = after + step;
+    before = before - step;
+    after = after + step;
     for (Cell* cell : {board.GetCell(before), board.GetCell(after)})
       cells.push_back(cell && !cell->HasFlag(leftOut) ? cell : nullptr);
   }

@@ -22,8 +22,10 @@ struct MatchGrid {
   bool isDirty() const { return m_x != initX || m_y != initY; }
   bool IsNeighbor(const MatchGrid& other) const { return Pos().IsDirectNeighbors(other.Pos()); }
   void Exchange(MatchGrid& other) {
-    std::swap(m_x, other.m_x), std::swap(m_y, other.m_y);
-    std::swap(m_isFreeCell, other.m_isFreeCell), std::swap(m_matchable, other.m_matchable);
+    std::swap(m_x, other.m_x);
+    std::swap(m_y, other.m_y);
+    std::swap(m_isFreeCell, other.m_isFreeCell);
+    std::swap(m_matchable, other.m_matchable);
     std::swap(reshuffleble, other.reshuffleble);
   }
   std::string ToString() const { return Format("MatchGrid:({0},{1},{2},{3},{4})", m_x, m_y, m_type, m_isFreeCell, m_matchable); }

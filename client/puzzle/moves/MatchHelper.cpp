@@ -40,7 +40,8 @@ void MatchHelper::filterShotCell(Positions& poses, EBonusType& bonusType) {
   Positions inLines;
   for (Position pos : poses) {
     int wide = RunThrough(poses, pos, Position::RightDirection), high = RunThrough(poses, pos, Position::UpDirection);
-    widest = std::max(widest, wide), highest = std::max(highest, high);
+    widest = std::max(widest, wide);
+    highest = std::max(highest, high);
     if (wide > 2 || high > 2) inLines.push_back(pos);
   }
   if (widest >= 5 || highest >= 5) bonusType = BonusRainbow;

@@ -37,7 +37,9 @@ TEST_F(Moves, ChainsClearCrackAndLeaveBonuses) {
   };
   for (ERuntimeMode mode : kModes)
     for (auto& [before, chain, after] : cases) {
-      Mode(mode), Start(before), Play(chain);
+      Mode(mode);
+      Start(before);
+      Play(chain);
       EXPECT_EQ(Look(), after) << before[0];
       EXPECT_TRUE(std::ranges::none_of(Board().Cells(), [](Cell* cell) { return cell->HasFlag(eCellFlag::MatchDirty); }));
     }
@@ -54,7 +56,8 @@ TEST_F(Moves, TheClientTakesItsFrames) {
   CellLogicDelegate::Inst().OnCellChipDestroy += {&ear, [&](Cell* cell, auto...) { cell->Pos.X() == 0 ? note("gone") : void(); }};
   BonusLogicDelegate::Inst().OnBonusWillSpawnByMatch += {&ear, [&](auto...) { note("will"); }};
   auto played = [&](const Chain& chain) {
-    begin = FrameSchedule::Inst().FrameCount(), heard.clear();
+    begin = FrameSchedule::Inst().FrameCount();
+    heard.clear();
     Play(chain);
     return heard;
   };
@@ -73,12 +76,14 @@ TEST_F(Moves, StepsLeaveWhenTheyAreThrough) {
   Start({"rS", "rg"});
   MatchExecuter& executer = *level->MatchExecuter();
   auto slow = std::make_shared<Step>(3), quick = std::make_shared<Step>(1);
-  executer.AddChlid(slow), executer.AddChlid(quick);
+  executer.AddChlid(slow);
+  executer.AddChlid(quick);
   for (int tick = 0; tick < 3; ++tick) executer.Tick();
   EXPECT_TRUE(quick->NoParent() && !slow->NoParent());
   executer.OnExecuteImmediately();
   EXPECT_EQ(Reports(), "OnExecuteImmediately Error ! Not Finish!\n");
-  executer.Tick(), executer.Tick();
+  executer.Tick();
+  executer.Tick();
   EXPECT_TRUE(executer.IsEmpty());
 
   At(1, 0).SetFlag(Cell::FlagSource::Kite, eCellFlag::MatchDirty);
@@ -116,7 +121,8 @@ TEST_F(Moves, StonesAreHitFromTheTopAndTheRarestColourIsCleared) {
                                              }};
   int32_t hammer = Effect(AttackBrokenChip), harvest = Effect(ClearColorChip);
   for (ERuntimeMode mode : kModes) {
-    Mode(mode), Start({"gggs", "SrbS", "rbbr"});
+    Mode(mode);
+    Start({"gggs", "SrbS", "rbbr"});
     EXPECT_TRUE(Events::AttackBrokenChip(level.get(), 3, hammer, count, End()) && count == 3);
     Rest();
     EXPECT_EQ(Look(), (Picture{"gggp", "srbS", "rbbr"}));
@@ -161,10 +167,13 @@ TEST_F(Moves, CommonEffects) {
   for (ERuntimeMode mode : kModes)
     for (auto& [id, after, runsOut, faulty] : cases) {
       SCOPED_TRACE(id);
-      Mode(mode), Start(before);
-      ended = 0, left.clear();
+      Mode(mode);
+      Start(before);
+      ended = 0;
+      left.clear();
       EXPECT_TRUE(Events::CommonEffect(level.get(), id, End()));
-      Rest(), Frames(60);
+      Rest();
+      Frames(60);
       EXPECT_EQ(left, after);
       EXPECT_TRUE(std::ranges::all_of(Board().Cells(), [](Cell* cell) { return cell->Chips().size() == 1; }));
       EXPECT_EQ(ended, runsOut && mode == ERuntimeMode::Client);
@@ -174,19 +183,25 @@ TEST_F(Moves, CommonEffects) {
 
 TEST_F(Moves, AStoneAlsoTakesThePlaceOfAChipThatCannotFall) {
   Start({"rr"});
-  At(0, 0).RemoveChip(CtColor), At(0, 0).AddChip(NewChip(kIce));
+  At(0, 0).RemoveChip(CtColor);
+  At(0, 0).AddChip(NewChip(kIce));
   Events::CommonEffect(level.get(), Effect(ReplaceChipToBroken, R"(,"param1":12,"param2":2)"), nullptr);
   EXPECT_EQ(Look(), Picture{"SS"});
 }
 
 TEST_F(Moves, ABoardWithoutAMoveIsShuffledButNotForEver) {
-  LevelLogicDelegate::Inst().OnReshuffle += {&ear, [&](const CellList& cells) { ++ended, count = int(cells.size()); }};
+  LevelLogicDelegate::Inst().OnReshuffle += {&ear, [&](const CellList& cells) {
+                                               ++ended;
+                                               count = int(cells.size());
+                                             }};
   for (ERuntimeMode mode : kModes) {
-    Mode(mode), ended = 0;
+    Mode(mode);
+    ended = 0;
     Start({"rgb#", "bor "});
     EXPECT_TRUE(ended == 1 && count == 6 && !Board().NeedReshuffle());
     level->FsmControl->ForceReshuffle = true;
-    Events::CommonEffect(level.get(), Effect(BoosterShuffle), nullptr), Rest();
+    Events::CommonEffect(level.get(), Effect(BoosterShuffle), nullptr);
+    Rest();
     EXPECT_EQ(std::exchange(ended, 0), 2);
 
     // Chips that never match, or never meet.

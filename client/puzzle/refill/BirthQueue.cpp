@@ -15,7 +15,10 @@ struct PoolPlan {
   explicit PoolPlan(const PBChessboardSetting& setting) {
     uint32_t total = 0;
     int32_t colors = 0;
-    for (PBChipInfo* chip : setting.ChipWeightsList()) total += chip->Weight(), colors += chip->Weight() != 0;
+    for (PBChipInfo* chip : setting.ChipWeightsList()) {
+      total += chip->Weight();
+      colors += chip->Weight() != 0;
+    }
     for (PBChipInfo* chip : setting.ChipWeightsList())
       if (chip->Weight()) shares[chip->ChipId()] = float(chip->Weight()) / float(int32_t(total));
     length = float(host::WrapMul(setting.QueueLengthIndex(), colors));
@@ -113,7 +116,10 @@ int32_t BirthQueue::ScanChessboardColor(std::map<EColor, int32_t>& colorCount) c
   int32_t total = 0;
   for (Cell* cell : Owner->ChessBoard()->AllCells()) {
     ICellChip* chip = cell ? cell->FirstChip() : nullptr;
-    if (chip && chip->Color() != ColorNone) ++total, ++colorCount[chip->Color()];
+    if (chip && chip->Color() != ColorNone) {
+      ++total;
+      ++colorCount[chip->Color()];
+    }
   }
   return total;
 }

@@ -14,7 +14,9 @@ void CustomBirth::EmptyStatus() { ColumDropCounts.assign(size_t(Owner->ChessBoar
 
 void CustomBirth::Recycle(Chains& cells, Numbers& lengths, Numbers& delayFrame) {
   std::ranges::move(cells, std::back_inserter(spare_));
-  cells.clear(), lengths.clear(), delayFrame.clear();
+  cells.clear();
+  lengths.clear();
+  delayFrame.clear();
 }
 
 void CustomBirth::DoPreDrop(Chains& cells, Numbers& lengths, Numbers& delayFrame, const Snapshot& board) {
@@ -140,7 +142,9 @@ void CustomBirth::PrepareFalling(const Chains& cells, const Numbers& dropLengths
     Cell& last = *cells[i].back();
     if (LinkGlobalConfig::IsClient()) {
       auto fall = std::make_shared<CellStateInFillingParam>();
-      fall->DelayFallingFrame = delayFallingFrame[i], fall->Length = dropLengths[i], fall->CrossCells = cells[i];
+      fall->DelayFallingFrame = delayFallingFrame[i];
+      fall->Length = dropLengths[i];
+      fall->CrossCells = cells[i];
       last.EnterState(eCellState::InFilling, std::move(fall));
       continue;
     }

@@ -16,7 +16,8 @@ void DropTable::Setup() {
 
 void DropTable::Reset() {
   _weights.clear();
-  _maxValue = 0, _currentLoop = 0;
+  _maxValue = 0;
+  _currentLoop = 0;
 }
 
 void DropTable::disuseChip(uint32_t chipId) {

@@ -10,7 +10,9 @@ namespace {
 struct Refill : PuzzleTest {
   static Held<PBBirthPattern> Pattern(EChipType type, uint32_t id, std::string_view chips) {
     Held<PBBirthPattern> pattern = PBBirthPattern::New();
-    pattern->PatternType(type), pattern->PatternId(id), pattern->ChipsList(Weights(chips));
+    pattern->PatternType(type);
+    pattern->PatternId(id);
+    pattern->ChipsList(Weights(chips));
     return pattern;
   }
   // A dash where there was none.
@@ -94,7 +96,8 @@ TEST_F(Refill, DropTablesLoopOrWeigh) {
   auto loop = DropTableFactory::CreateDropTable(level.get(), inTurn.get()),
        weights = DropTableFactory::CreateDropTable(level.get(), weighed.get());
   EXPECT_EQ(Draw(*loop, 1), "-");
-  loop->Setup(), weights->Setup();
+  loop->Setup();
+  weights->Setup();
   EXPECT_EQ(Draw(*loop, 4, {1}), "bgob");
   loop->disuseChip(2);
   EXPECT_EQ(Draw(*loop, 3), "bob");
@@ -131,7 +134,8 @@ TEST_F(Refill, NoSearchRunsAway) {
   EXPECT_EQ(Falls(cave), "");
 
   Start({"b##g", "#rrg"});
-  At(0, 1).RemoveChip(CtColor), At(0, 1).AddChip(NewChip(kAnchor));
+  At(0, 1).RemoveChip(CtColor);
+  At(0, 1).AddChip(NewChip(kAnchor));
   Play({{1, 0}, {2, 0}});
   EXPECT_EQ(Look(), (Picture{"+##p", "#_gg"}));
 }

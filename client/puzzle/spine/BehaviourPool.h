@@ -54,7 +54,9 @@ class BehaviourPool {
     object->Name(m_TempleteName);
     host::Transform* place = object->transform();
     place->Parent(rootTran(), false);
-    place->LocalEulerAngles(host::Vec3(0)), place->LocalPosition(host::Vec3(0)), place->LocalScale(host::Vec3(1));
+    place->LocalEulerAngles(host::Vec3(0));
+    place->LocalPosition(host::Vec3(0));
+    place->LocalScale(host::Vec3(1));
     auto holds = [&](const List& list) { return std::ranges::count(list, object, &Ref<host::GameObject>::get); };
     if (!holds(mMonoList) && !holds(mCacheList)) mCacheList.emplace_back(object);
   }

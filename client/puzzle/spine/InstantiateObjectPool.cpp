@@ -20,8 +20,12 @@ void ReleaseTemplate(const std::string& key, int32_t instances) {
 void InstantiateObjectPool::LoadRes(const std::string& key, ObjectComplete fun) {
   if (GameObject* kept = GetObj(key); kept || key.empty()) return Complete(key, kept, fun);
   auto loaded = [this, key, fun](const std::string& name, GameObject* object) {
-    if (object) object->Name(name), object->SetActive(true);
-    else VlkGame::D::Error("load res failed." + key);
+    if (object) {
+      object->Name(name);
+      object->SetActive(true);
+    } else {
+      VlkGame::D::Error("load res failed." + key);
+    }
     Complete(key, object, fun);
   };
   Velkin::Resources::TheResources()->Instantiate<GameObject>(key, {this, loaded});
@@ -54,8 +58,12 @@ void InstantiateObjectPool::FreeObj(const std::string& key, GameObject* gObj) {
   gObj->SetActive(false);
   gObj->transform()->Parent(cacheRootTrans, false);
   gObj->Layer(SlgGame::LayerConst::Layer_Default);
-  if (GetCacheCount(key) < cachePerObjectMaxCount()) m_CacheCounter.AddValue(key, gObj);
-  else host::Destroy(gObj), ReleaseTemplate(key, 1);
+  if (GetCacheCount(key) < cachePerObjectMaxCount()) {
+    m_CacheCounter.AddValue(key, gObj);
+  } else {
+    host::Destroy(gObj);
+    ReleaseTemplate(key, 1);
+  }
   dequeue.remove(key);
   dequeue.push_front(key);
   if (m_CacheMaxCount > 0 && GetTotalCacheCount() > m_CacheMaxCount) DestroyCache(std::string(dequeue.back()));

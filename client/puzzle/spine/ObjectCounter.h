@@ -25,7 +25,10 @@ class ObjectCounter {
     List& list = mPool[type];
     if (autoDelRepeat && std::ranges::count(list, std::to_address(value), &Address)) return int32_t(list.size());
     if constexpr (std::is_convertible_v<TValue, host::GameObject*>)
-      if (autoDestroy && std::ssize(list) >= m_MaxCount) return host::Destroy(value), int32_t(list.size());
+      if (autoDestroy && std::ssize(list) >= m_MaxCount) {
+        host::Destroy(value);
+        return int32_t(list.size());
+      }
     list.push_back(std::move(value));
     return int32_t(list.size());
   }

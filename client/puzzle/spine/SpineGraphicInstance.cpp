@@ -9,7 +9,8 @@ REGISTER(SpineGraphicInstance);
 
 void SpineGraphicInstance::Play(const std::string& animName, bool loop, Func<void> onComplete,
                                 Func<void, const std::string&> onEvent) {
-  OnCompelete = std::move(onComplete), OnEvent = std::move(onEvent);
+  OnCompelete = std::move(onComplete);
+  OnEvent = std::move(onEvent);
   if (!graphic_) {
     animation_ = animName;
     return;

@@ -24,7 +24,9 @@ REGISTER(SpineInstance);
 void SpineInstance::LoadRes(const std::string& key, int32_t layer, int32_t sortingLayerId) {
   if (key.empty()) return;
   GiveBack(true);
-  m_SpineKey = key, m_Layer = layer, m_Sorting_Layer_Id = sortingLayerId;
+  m_SpineKey = key;
+  m_Layer = layer;
+  m_Sorting_Layer_Id = sortingLayerId;
   SpineResMgr* cache = gameObject() ? SpineResMgr::GetInstance() : nullptr;
   if (!cache) return;
   Name(key);
@@ -46,17 +48,23 @@ bool SpineInstance::OnSpineLoaded(GameObject* gObj) {
   m_SpineObj = gObj;
   host::Transform* place = gObj->transform();
   place->Parent(transform(), false);
-  place->LocalPosition(host::Vec3(0)), place->LocalScale(host::Vec3(1)), place->LocalEulerAngles(host::Vec3(0));
+  place->LocalPosition(host::Vec3(0));
+  place->LocalScale(host::Vec3(1));
+  place->LocalEulerAngles(host::Vec3(0));
   GameObjectUtil::SetLayer(gObj, m_Layer);
 
   m_MainSpineAnima = gObj->GetComponent<host::SkeletonRenderer>();
   m_renderer = gObj->GetComponent<host::Renderer>();
   own_ = {};
   if (auto* flat = gObj->GetComponent<host::SkeletonGraphic>()) own_.skin = flat->InitialSkin;
-  if (m_MainSpineAnima)
-    own_.skin = AnimaState()->Skin(), own_.animation = m_MainSpineAnima->AnimationName(), own_.loop = m_MainSpineAnima->Loop;
+  if (m_MainSpineAnima) {
+    own_.skin = AnimaState()->Skin();
+    own_.animation = m_MainSpineAnima->AnimationName();
+    own_.loop = m_MainSpineAnima->Loop;
+  }
   if (m_renderer) {
-    own_.sortingLayer = m_renderer->SortingLayer(), own_.sortingOrder = m_renderer->SortingOrder();
+    own_.sortingLayer = m_renderer->SortingLayer();
+    own_.sortingOrder = m_renderer->SortingOrder();
     if (m_renderer->GetPropertyBlock()) m_originalProp = *m_renderer->GetPropertyBlock();
   }
   if (m_Sorting_Layer_Id != 0) GameObjectUtil::SetSortingLayer(gObj, m_Sorting_Layer_Id, -1);
@@ -80,14 +88,19 @@ bool SpineInstance::LoadsuccessCallBack() {
 }
 
 void SpineInstance::Clear(bool recycleObj) {
-  m_AutoRemove = false, m_RemoveTime = 0;
+  m_AutoRemove = false;
+  m_RemoveTime = 0;
   if (!SpineResMgr::s_playing) return;
   OnSpineLoadedComplete = nullptr;
   if (SpineManager::IsAlive()) SpineManager::GetInstance()->RemoveFromSpineCounter(this);
   GiveBack(recycleObj);
   m_Failed = m_Playing = m_UseLogicDuration = m_IsLoop = false;
-  m_Layer = 0, m_Duration = 0, sortOrderOverLoading = -1;
-  m_SpineKey.clear(), skinNameOverLoading.clear(), m_CatchAniData.reset();
+  m_Layer = 0;
+  m_Duration = 0;
+  sortOrderOverLoading = -1;
+  m_SpineKey.clear();
+  skinNameOverLoading.clear();
+  m_CatchAniData.reset();
 }
 
 void SpineInstance::GiveBack(bool recycleObj) {
@@ -99,16 +112,24 @@ void SpineInstance::GiveBack(bool recycleObj) {
     if (m_SpineObj) SpineResMgr::GetInstance()->AddCache(m_SpineKey, m_SpineObj);
     else SpineResMgr::GetInstance()->pool->ForgetDestroyed(m_SpineKey);  // it went with its screen
   }
-  m_Current = nullptr, m_SpineObj = nullptr, m_MainSpineAnima = nullptr, graphic_ = nullptr;
-  m_renderer = nullptr, sharedMaterial = nullptr;
-  m_prop.Clear(), m_originalProp.Clear();
+  m_Current = nullptr;
+  m_SpineObj = nullptr;
+  m_MainSpineAnima = nullptr;
+  graphic_ = nullptr;
+  m_renderer = nullptr;
+  sharedMaterial = nullptr;
+  m_prop.Clear();
+  m_originalProp.Clear();
 }
 
 void SpineInstance::CleanForNextUser() {
   ResetClipRect();
   if (m_MainSpineAnima) {
-    m_MainSpineAnima->Loop = own_.loop, m_MainSpineAnima->AnimationName(own_.animation);
-    TimeScale(1), SetColor(1, 1, 1, 1), AnimaState()->Skin(own_.skin);
+    m_MainSpineAnima->Loop = own_.loop;
+    m_MainSpineAnima->AnimationName(own_.animation);
+    TimeScale(1);
+    SetColor(1, 1, 1, 1);
+    AnimaState()->Skin(own_.skin);
   }
   if (m_renderer) {
     if (m_Sorting_Layer_Id != 0) GameObjectUtil::SetSortingLayer(m_SpineObj, own_.sortingLayer, -1);
@@ -123,7 +144,8 @@ void SpineInstance::CleanForNextUser() {
 }
 
 void SpineInstance::SetAutoRemove(float durtion, bool unFollow) {
-  m_AutoRemove = true, m_RemoveTime = host::Clock::Time() + durtion;
+  m_AutoRemove = true;
+  m_RemoveTime = host::Clock::Time() + durtion;
   Enabled(true);
   if (unFollow) SetParent(nullptr);
 }
@@ -191,7 +213,8 @@ SpineInstance::Entry SpineInstance::PlayUIAnimation(std::string_view p_anima, bo
   if (m_SpineObj) {
     if (!graphic_) return nullptr;
     StopUIAnimation();
-    m_StartTime = host::Clock::Coarse(host::Clock::Time()), m_Playing = true;
+    m_StartTime = host::Clock::Coarse(host::Clock::Time());
+    m_Playing = true;
     if (clearTracks) graphic_->Player().ClearTracks();
     if (graphic_->Data()) entry = graphic_->Player().SetAnimation(0, graphic_->Data()->FindAnimation(p_anima), p_isloop);
   }

@@ -79,7 +79,11 @@ class SpineInstance : public host::Component {
   float Duration(int32_t p_index) const;
   float Duration(std::string_view name) const;
   // What Duration and IsEnd go by from now on.
-  void SetDuration(bool loop, float duration) { m_Duration = duration, m_UseLogicDuration = true, m_IsLoop = loop; }
+  void SetDuration(bool loop, float duration) {
+    m_Duration = duration;
+    m_UseLogicDuration = true;
+    m_IsLoop = loop;
+  }
   float StartTime() { return m_Current ? m_StartTime = m_Current->AnimationStart() : m_StartTime; }
   bool IsPlayingAnimation() const { return m_Current && m_Current->TimeScale > 0; }
   bool IsEnd() const;

@@ -14,7 +14,10 @@ class BoardState : public IState<typename Machine::eStateType> {
   void Enter() override {}
   void Exit() override {}
   void Update() override {}
-  void Dispose() override { _chessBoard = nullptr, _stateMachine = nullptr; }
+  void Dispose() override {
+    _chessBoard = nullptr;
+    _stateMachine = nullptr;
+  }
 
  protected:
   // Whoever hears an event may end the level meanwhile.

@@ -113,7 +113,8 @@ void DisplayChip::Update() {
 void DisplayChip::DropEnd(int32_t) {
   if (Object() && dropParam) Object()->transform()->LocalPosition(dropParam->endPos);
   state = DisplayChipState::None;
-  dropParam.reset(), cachePosition.reset();
+  dropParam.reset();
+  cachePosition.reset();
   PlayOnceThenIdle("onland");
 }
 
@@ -126,7 +127,8 @@ void DisplayChip::Reshuffle(const Vec3& center, Position end) {
 }
 
 void DisplayChip::Destroy(bool immediately, ICellDestroyParam* param) {
-  dropParam.reset(), chipData = nullptr;
+  dropParam.reset();
+  chipData = nullptr;
   state = DisplayChipState::None;
   // No animation would ever end on a skeleton that isn't there, or doesn't show yet.
   if (immediately || !Graphic() || !Object() || !Object()->ActiveSelf()) return DestroyNow();

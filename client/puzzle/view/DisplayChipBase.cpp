@@ -45,8 +45,11 @@ host::Vec3 DisplayChipBase::baseScale{0.9f};
 
 void DisplayChipBase::SetData(Cell* ownCell, ICellChip* ownChip, host::GameObject* parent, int32_t order,
                               std::optional<Position> birth, int32_t skillEffect) {
-  cell = ownCell, chip = ownChip->shared_from_this(), root = parent;
-  sortingOrder = order, skillEffectId = skillEffect;
+  cell = ownCell;
+  chip = ownChip->shared_from_this();
+  root = parent;
+  sortingOrder = order;
+  skillEffectId = skillEffect;
   Create(birth);
 }
 
@@ -64,8 +67,10 @@ void DisplayChipBase::OnLoadChipEnd() {
   Object()->Name(now->Pos.ToString());
   Object()->SetActive(!BornEffect());
   chipData = Object()->GetOrAddComponent<ChipData>();
-  chipData->ChipId = int32_t(chip->ChipId()), chipData->Pos = now->Pos;
-  chipData->Color = chip->Color(), chipData->Type = chip->ChipType();
+  chipData->ChipId = int32_t(chip->ChipId());
+  chipData->Pos = now->Pos;
+  chipData->Color = chip->Color();
+  chipData->Type = chip->ChipType();
   for (const auto& [asset, effect] : BuffEffectList)
     if (effect) PlaceEffect(*effect, Object()->transform(), host::Vec3(0));
   auto [asset, type] = SkeletonOf(chip->ChipType());
@@ -84,7 +89,8 @@ void DisplayChipBase::SpineLoadEnd() {
 void DisplayChipBase::Destroy(bool, ICellDestroyParam*) {
   RemoveBuffs();
   Unload();
-  chipData = nullptr, canvas = nullptr;
+  chipData = nullptr;
+  canvas = nullptr;
   lastAnimation.clear();
 }
 

@@ -32,7 +32,10 @@ void DisplayChipBroken::WhenHit(const TableLink_SkillEffect* skill, Func<void> s
 
 void DisplayChipBroken::Destroy(bool immediately, ICellDestroyParam* param) {
   if (immediately) return DestroyNow();
-  WhenHit(SkillOf(param), {this, [this] { LoadDestroyEffect(), DestroyNow(); }});
+  WhenHit(SkillOf(param), {this, [this] {
+                             LoadDestroyEffect();
+                             DestroyNow();
+                           }});
 }
 
 void DisplayChipBroken::OnDamage(int32_t grade, ICellDestroyParam* param) {

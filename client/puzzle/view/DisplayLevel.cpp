@@ -65,13 +65,16 @@ void DisplayLevel::Clear() {
 void DisplayLevel::ClearViews() {
   for (const auto& view : leaving_) view->Destroy(true);
   while (!displayChipDic.empty()) RemoveView(displayChipDic.back().first, true, nullptr);
-  displayCellDic.clear(), rectDic.clear(), longestPath.clear();
+  displayCellDic.clear();
+  rectDic.clear();
+  longestPath.clear();
 }
 
 bool DisplayLevel::FindRoots() {
   if (root) return true;
   const std::string path = "UI Root/UI-Link/mask/root";
-  rootBlock = GameObject::Find(path + "/block"), cellRoot = GameObject::Find(path + "/cells");
+  rootBlock = GameObject::Find(path + "/block");
+  cellRoot = GameObject::Find(path + "/cells");
   if (!rootBlock || !cellRoot) {
     VlkGame::D::Error("The puzzle can't be shown: {0} lacks block or cells", path);
     return false;

@@ -23,13 +23,15 @@ struct Bend {
 };
 
 host::Tween Run(TweenComponent& tween, const Vec3& endValue, float duration) {
-  tween.endValue = endValue, tween.duration = duration;
+  tween.endValue = endValue;
+  tween.duration = duration;
   return tween.Create();
 }
 
 host::Tween FlyInBow(TweenComponent& tween, const SpeedComp& speed, const Vec3& start, const Vec3& target, Bend first,
                      Bend second) {
-  tween.firstControl = first.From(start, target), tween.secondControl = second.From(target, start);
+  tween.firstControl = first.From(start, target);
+  tween.secondControl = second.From(target, start);
   float distance = glm::distance(start, target), perSecond = speed.getSpeed(distance);
   return Run(tween, target, perSecond > 0 ? distance / perSecond : 0);
 }
@@ -48,13 +50,20 @@ float SpeedComp::getSpeed(float distance) const {
 }
 
 void SpeedComp::Fields(host::FieldList& f) {
-  f("MinSpeed", MinSpeed), f("MaxSpeed", MaxSpeed), f("MinDistance", MinDistance), f("MaxDistance", MaxDistance);
+  f("MinSpeed", MinSpeed);
+  f("MaxSpeed", MaxSpeed);
+  f("MinDistance", MinDistance);
+  f("MaxDistance", MaxDistance);
   f("Curve", Curve);
 }
 
 float RandomRangeValue::getValue() const { return host::Random::Range(MinValue, MaxValue); }
 
-void RandomRangeValue::Fields(host::FieldList& f) { f("Name", Name), f("MinValue", MinValue), f("MaxValue", MaxValue); }
+void RandomRangeValue::Fields(host::FieldList& f) {
+  f("Name", Name);
+  f("MinValue", MinValue);
+  f("MaxValue", MaxValue);
+}
 
 void ChargeChipFlyEffect::SetChip(host::Sprite*) {
   auto find = [&](const char* id) {
@@ -62,8 +71,10 @@ void ChargeChipFlyEffect::SetChip(host::Sprite*) {
     if (!tween) VlkGame::D::Error("ChargeChipFlyEffect : {0} tween 丢失", id);
     return tween;
   };
-  JumpAnimation = find("jump"), JumpScaleAnimation = find("jump_scale");
-  FlyAnimation = find("fly"), FlyScaleAnimation = find("fly_scale");
+  JumpAnimation = find("jump");
+  JumpScaleAnimation = find("jump_scale");
+  FlyAnimation = find("fly");
+  FlyScaleAnimation = find("fly_scale");
 }
 
 void ChargeChipFlyEffect::ChargeAnim(const Vec3& target, int32_t index, Func<void, ChargeChipFlyEffect*> callback) {
@@ -73,8 +84,10 @@ void ChargeChipFlyEffect::ChargeAnim(const Vec3& target, int32_t index, Func<voi
 
 void ChargeChipFlyEffect::Jump(const Vec3& target, int32_t) {
   if (!CanRun()) return;
-  top_ = JumpAnimation->transform()->LocalPosition() + Vec3(kJumpAside, JumpHeight, 0), target_ = target;
-  FlyAnimation->Stop(), FlyScaleAnimation->Stop();  // of its last use
+  top_ = JumpAnimation->transform()->LocalPosition() + Vec3(kJumpAside, JumpHeight, 0);
+  target_ = target;
+  FlyAnimation->Stop();
+  FlyScaleAnimation->Stop();  // of its last use
   Run(*JumpScaleAnimation, Vec3(JumpScale), JumpDuration);
   Run(*JumpAnimation, top_, JumpDuration);
   VlkGame::TimerMod::RemoveTimeaction({this, &ChargeChipFlyEffect::LeaveTop});
@@ -84,7 +97,8 @@ void ChargeChipFlyEffect::Jump(const Vec3& target, int32_t) {
 void ChargeChipFlyEffect::LeaveTop() {
   if (!CanRun()) return;
   Fly(top_, target_);
-  JumpAnimation->Stop(), JumpScaleAnimation->Stop();
+  JumpAnimation->Stop();
+  JumpScaleAnimation->Stop();
 }
 
 void ChargeChipFlyEffect::Fly(const Vec3& start, const Vec3& target) {
@@ -101,10 +115,17 @@ void ChargeChipFlyEffect::Arrive() {
 }
 
 void ChargeChipFlyEffect::Fields(host::FieldList& f) {
-  f("JumpHeight", JumpHeight), f("JumpDuration", JumpDuration), f("JumpScale", JumpScale), f("JumpCurve", JumpCurve);
-  f("FlySpeedComp", FlySpeedComp), f("FlyScale", FlyScale), f("FlyRotateZ", FlyRotateZ);
-  f("FirstCtrAngle", FirstCtrAngle), f("FirstCtrPercent", FirstCtrPercent);
-  f("SecondCtrAngle", SecondCtrAngle), f("SecondCtrPercent", SecondCtrPercent);
+  f("JumpHeight", JumpHeight);
+  f("JumpDuration", JumpDuration);
+  f("JumpScale", JumpScale);
+  f("JumpCurve", JumpCurve);
+  f("FlySpeedComp", FlySpeedComp);
+  f("FlyScale", FlyScale);
+  f("FlyRotateZ", FlyRotateZ);
+  f("FirstCtrAngle", FirstCtrAngle);
+  f("FirstCtrPercent", FirstCtrPercent);
+  f("SecondCtrAngle", SecondCtrAngle);
+  f("SecondCtrPercent", SecondCtrPercent);
 }
 
 void ScoreFlyEffect::Awake() {
@@ -136,8 +157,11 @@ void ScoreFlyEffect::Arrive() {
 }
 
 void ScoreFlyEffect::Fields(host::FieldList& f) {
-  f("FlyAnimation", FlyAnimation), f("SpeedComp", SpeedComp);
-  f("SecondCtrAngle", SecondCtrAngle), f("SecondCtrPercent", SecondCtrPercent), f("delayDestroyTime", delayDestroyTime);
+  f("FlyAnimation", FlyAnimation);
+  f("SpeedComp", SpeedComp);
+  f("SecondCtrAngle", SecondCtrAngle);
+  f("SecondCtrPercent", SecondCtrPercent);
+  f("delayDestroyTime", delayDestroyTime);
 }
 
 }  // namespace Assets::AOTAssembly::Game::Link

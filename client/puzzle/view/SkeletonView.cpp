@@ -72,7 +72,9 @@ void SkeletonView::Unload() {
   CancelFreeze();
   if (spine && SpineManager::IsAlive()) SpineManager::GetInstance()->AddCache(spine);
   if (Object()) host::Tween::KillAll(Object()->transform());
-  spine = nullptr, tweenScale = nullptr, resource_ = nullptr;
+  spine = nullptr;
+  tweenScale = nullptr;
+  resource_ = nullptr;
 }
 
 void SkeletonView::PlayAndFreeze(std::string_view name, bool clearTracks) {

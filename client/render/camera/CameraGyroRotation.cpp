@@ -44,13 +44,18 @@ void CameraGyroRotation::Update() {
 // Not by the sums of the angles: steps about several axes don't add up.
 void CameraGyroRotation::ResetRotation() {
   if (RotateTransform) RotateTransform->LocalRotation(RotateTransform->LocalRotation() * glm::inverse(turned_));
-  _TotalAngle = Vec3(0), turned_ = {1, 0, 0, 0};
+  _TotalAngle = Vec3(0);
+  turned_ = {1, 0, 0, 0};
 }
 
 void CameraGyroRotation::Fields(host::FieldList& f) {
-  f("RotateTransform", RotateTransform), f("DeltaTimeType", DeltaTimeType), f("_UpdateInterval", _UpdateInterval);
-  f("UseUnbiasedRotationRate", UseUnbiasedRotationRate), f("RotateRateScale", RotateRateScale);
-  f("MinRotateAngle", MinRotateAngle), f("MaxRotateAngle", MaxRotateAngle);
+  f("RotateTransform", RotateTransform);
+  f("DeltaTimeType", DeltaTimeType);
+  f("_UpdateInterval", _UpdateInterval);
+  f("UseUnbiasedRotationRate", UseUnbiasedRotationRate);
+  f("RotateRateScale", RotateRateScale);
+  f("MinRotateAngle", MinRotateAngle);
+  f("MaxRotateAngle", MaxRotateAngle);
 }
 
 }  // namespace SlgGame

@@ -149,7 +149,8 @@ void CameraMgr::OnAddOverlayCamera(Camera* camera) {
   if (!camera) return;
   if (!_currentMainCamera) return D::Error("[CameraMgr.OnAddOverlayCamera] there is no main camera for {0}", camera->Name());
   camera->AllowHdr(true);
-  camera->RequiresColorTexture(false), camera->RequiresDepthTexture(false);
+  camera->RequiresColorTexture(false);
+  camera->RequiresDepthTexture(false);
   camera->IsOverlay(true);
   camera->IgnoreRenderScale(false);
   Cameras& stack = _currentMainCamera->Overlays();

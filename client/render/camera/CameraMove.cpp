@@ -20,23 +20,34 @@ struct {
 
 template <class Tween>
 void Aim(Tween& tween, const Vec3& from, const Vec3& to, float duration, const host::AnimationCurve& curve) {
-  tween.from = from, tween.to = to, tween.duration = duration;
-  tween.easeType = VkGUI::EaseType::linear, tween.style = Tween::Style::Once, tween.animationCurve = curve;
+  tween.from = from;
+  tween.to = to;
+  tween.duration = duration;
+  tween.easeType = VkGUI::EaseType::linear;
+  tween.style = Tween::Style::Once;
+  tween.animationCurve = curve;
   tween.ClearOnFinish();
 }
 
 }  // namespace
 
 void CameraMoveParam::Fields(host::FieldList& f) {
-  f("Name", Name), f("Reference", Reference);
-  f("TargetPos", TargetPos), f("PosDuration", PosDuration), f("PosCurve", PosCurve);
-  f("TargetRot", TargetRot), f("RotDuration", RotDuration), f("RotCurve", RotCurve);
+  f("Name", Name);
+  f("Reference", Reference);
+  f("TargetPos", TargetPos);
+  f("PosDuration", PosDuration);
+  f("PosCurve", PosCurve);
+  f("TargetRot", TargetRot);
+  f("RotDuration", RotDuration);
+  f("RotCurve", RotCurve);
 }
 
 void CameraMove::SetParams() {
   for (CameraMoveParam& param : MoveParams)
-    if (param.Reference)
-      param.TargetPos = param.Reference->transform()->Position(), param.TargetRot = param.Reference->transform()->EulerAngles();
+    if (param.Reference) {
+      param.TargetPos = param.Reference->transform()->Position();
+      param.TargetRot = param.Reference->transform()->EulerAngles();
+    }
 }
 
 void CameraMove::PlayCameraMove() {

@@ -27,7 +27,10 @@ class CameraMove : public host::Component {
   void SetParams();  // takes the targets from the references
   void PlayCameraMove();
 
-  void Fields(host::FieldList& f) override { f("MoveParams", MoveParams), f("TargetIndex", TargetIndex); }
+  void Fields(host::FieldList& f) override {
+    f("MoveParams", MoveParams);
+    f("TargetIndex", TargetIndex);
+  }
 
  protected:
   void Awake() override { SetParams(); }

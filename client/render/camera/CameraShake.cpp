@@ -14,13 +14,21 @@ REGISTER(TransformShake);
 REGISTER(EffectShakeCamera);
 
 void ShakeSettings::Fields(host::FieldList& f) {
-  f("durationTime", durationTime), f("frameRate", frameRate), f("amplitude", amplitude);
-  f("distanceX", distanceX), f("distanceY", distanceY), f("distanceZ", distanceZ);
+  f("durationTime", durationTime);
+  f("frameRate", frameRate);
+  f("amplitude", amplitude);
+  f("distanceX", distanceX);
+  f("distanceY", distanceY);
+  f("distanceZ", distanceZ);
 }
 
 void Shake::EffectShowShake(float duration, float x, float y, float z, float swing, float strength) {
-  durationTime = duration, frameRate = swing, amplitude = strength;
-  distanceX = x, distanceY = y, distanceZ = z;
+  durationTime = duration;
+  frameRate = swing;
+  amplitude = strength;
+  distanceX = x;
+  distanceY = y;
+  distanceZ = z;
   ShowShake();
 }
 
@@ -42,15 +50,24 @@ void Shake::FollowOthers() {
 bool Shake::Step(float seconds, bool keepsRest, float factor) {
   if (!isPlaying) return false;
   FollowOthers();
-  if ((tempTime -= seconds) <= 0) return End(), false;
-  if ((frameTime += seconds) > frameRate) num = -num, frameTime = keepsRest && frameRate > 0 ? frameTime - frameRate : 0;
+  if ((tempTime -= seconds) <= 0) {
+    End();
+    return false;
+  }
+  if ((frameTime += seconds) > frameRate) {
+    num = -num;
+    frameTime = keepsRest && frameRate > 0 ? frameTime - frameRate : 0;
+  }
   float phase = frameRate > 0 ? frameTime / frameRate : 0;
   Place(host::Vec3(distanceX, distanceY, distanceZ) * (amplitude * 0.001f * num * phase * factor));
   return true;
 }
 
 void Shake::End() {
-  if (std::exchange(isPlaying, false)) FollowOthers(), Place(host::Vec3(0));
+  if (std::exchange(isPlaying, false)) {
+    FollowOthers();
+    Place(host::Vec3(0));
+  }
 }
 
 static std::vector<CameraShake*> cameras;  // in the order in which they woke

@@ -79,7 +79,10 @@ class EffectShakeCamera : public ShakeSettings {
   float DelayTime = 0;
 
   void ShakeCamera();
-  void Fields(host::FieldList& f) override { ShakeSettings::Fields(f), f("DelayTime", DelayTime); }
+  void Fields(host::FieldList& f) override {
+    ShakeSettings::Fields(f);
+    f("DelayTime", DelayTime);
+  }
 
  protected:
   void OnEnable() override;

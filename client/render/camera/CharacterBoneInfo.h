@@ -80,7 +80,10 @@ class ArtPlayAnimator : public host::Component {
 
  protected:
   void OnEnable() override { StartRoutine(PlayLater()); }
-  void OnDisable() override { StopAllRoutines(), SetPlay(false); }
+  void OnDisable() override {
+    StopAllRoutines();
+    SetPlay(false);
+  }
 
  private:
   host::Routine PlayLater();

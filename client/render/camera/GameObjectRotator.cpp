@@ -19,7 +19,10 @@ void GameObjectRotator::Update() {
                                       : host::Touch{host::kMouseLeft, host::TouchPhase::Moved, mouse, mouse, mouse - before};
   if (touch) {
     // The one before may have ended on a widget.
-    if (touch->phase == host::TouchPhase::Began) _isCanInovkeClick = true, _isDown = false;
+    if (touch->phase == host::TouchPhase::Began) {
+      _isCanInovkeClick = true;
+      _isDown = false;
+    }
     host::EventSystem* screens = host::EventSystem::Current();
     if (!IsRevUIEvent && screens && screens->IsPointerOverGameObject(touch->fingerId)) return;
     if (IsTap(touch->position, touch->deltaPosition.x, touch->phase == host::TouchPhase::Ended)) return ClickAction();
@@ -44,6 +47,10 @@ bool GameObjectRotator::IsTap(host::Vec2 point, float moved, bool ended) {
 }
 
 void GameObjectRotator::Fields(host::FieldList& f) {
-  f("IsCanRotate", IsCanRotate), f("IsCanClick", IsCanClick), f("IsRevUIEvent", IsRevUIEvent);
-  f("CanRotateLeft", CanRotateLeft), f("CanRotateRight", CanRotateRight), f("CanRotateBottom", CanRotateBottom);
+  f("IsCanRotate", IsCanRotate);
+  f("IsCanClick", IsCanClick);
+  f("IsRevUIEvent", IsRevUIEvent);
+  f("CanRotateLeft", CanRotateLeft);
+  f("CanRotateRight", CanRotateRight);
+  f("CanRotateBottom", CanRotateBottom);
 }

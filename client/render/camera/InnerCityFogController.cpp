@@ -87,7 +87,11 @@ void InnerCityFogController::Draw(const DissolveArea& area) {
 }
 
 void InnerCityFogController::Fields(FieldList& f) {
-  f("dissolveSpeed", dissolveSpeed), f("mesh", mesh), f("mat", mat), f("fadeRadius", fadeRadius), f("quadSize", quadSize);
+  f("dissolveSpeed", dissolveSpeed);
+  f("mesh", mesh);
+  f("mat", mat);
+  f("fadeRadius", fadeRadius);
+  f("quadSize", quadSize);
 }
 
 void InnerCityFogPlayer::ForceAwake() {

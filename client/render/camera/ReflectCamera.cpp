@@ -65,7 +65,9 @@ void ReflectCamera::OnBeginCameraRendering(Camera& camera) {
   Publish(_RT);
 
   const auto& [mask, target, projection, position, rotation] = before;
-  mirror.CullingMask(mask), mirror.TargetTexture(target), mirror.Projection(projection);
+  mirror.CullingMask(mask);
+  mirror.TargetTexture(target);
+  mirror.Projection(projection);
   place.LocalPose(position, rotation, place.LocalScale());
 }
 
@@ -82,8 +84,11 @@ void ReflectCamera::Mirror(const Camera& camera) {
 }
 
 void ReflectCamera::Fields(FieldList& f) {
-  f("PlaneTrans", PlaneTrans), f("ReflectCam", ReflectCam), f("ReflectCamCullingMask", ReflectCamCullingMask);
-  f("RTScale", RTScale), f("RTDepth", RTDepth);
+  f("PlaneTrans", PlaneTrans);
+  f("ReflectCam", ReflectCam);
+  f("ReflectCamCullingMask", ReflectCamCullingMask);
+  f("RTScale", RTScale);
+  f("RTDepth", RTDepth);
 }
 
 }  // namespace SlgGame

@@ -51,8 +51,11 @@ void RoleLight::Update() {
 }
 
 void RoleLight::Fields(host::FieldList& f) {
-  f("colorType", colorType), f("roleAmbientColor", roleAmbientColor), f("roleAmbientSkyColor", roleAmbientSkyColor);
-  f("roleAmbientEquatorColor", roleAmbientEquatorColor), f("roleAmbientGroundColor", roleAmbientGroundColor);
+  f("colorType", colorType);
+  f("roleAmbientColor", roleAmbientColor);
+  f("roleAmbientSkyColor", roleAmbientSkyColor);
+  f("roleAmbientEquatorColor", roleAmbientEquatorColor);
+  f("roleAmbientGroundColor", roleAmbientGroundColor);
 }
 
 void AmbientApplyer::OnEnable() {
@@ -73,11 +76,16 @@ void AmbientApplyer::OnEnable() {
   around.defaultReflectionMode = profile.ReflectMode;
   if (profile.ReflectMode == host::ReflectionMode::Custom) {
     Shader::Globals().SetVector("_EnvironmentReflectionColor", profile.ReflectionColorVector());
-    around.customReflection = profile.CustomReflection, around.reflectionIntensity = profile.ReflectIntensity;
+    around.customReflection = profile.CustomReflection;
+    around.reflectionIntensity = profile.ReflectIntensity;
   }
   around.fog = profile.SetFog;
-  if (profile.SetFog) around.fogMode = profile.FogMode, around.fogColor = profile.FogColor;
-  around.fogStartDistance = profile.FogStartDistance, around.fogEndDistance = profile.FogEndDistance;
+  if (profile.SetFog) {
+    around.fogMode = profile.FogMode;
+    around.fogColor = profile.FogColor;
+  }
+  around.fogStartDistance = profile.FogStartDistance;
+  around.fogEndDistance = profile.FogEndDistance;
   around.fogDensity = profile.fogDensity;
 }
 

@@ -9,7 +9,10 @@ struct CameraFixParameters {
   glm::ivec2 StandardScreenRelation{0};  // width and height of a screen
   float Offect = 0;
 
-  void Fields(host::FieldList& f) { f("StandardScreenRelation", StandardScreenRelation), f("Offect", Offect); }
+  void Fields(host::FieldList& f) {
+    f("StandardScreenRelation", StandardScreenRelation);
+    f("Offect", Offect);
+  }
 };
 
 // How the hot-update half fits a sub-scene's camera to the screen.
@@ -23,7 +26,10 @@ class SubSceneConfig : public host::Component {
 
   // The narrowest screen first.
   void SortTheCameraParameters();
-  void Fields(host::FieldList& f) override { f("DefaultFOV", DefaultFOV), f("theParameters", theParameters); }
+  void Fields(host::FieldList& f) override {
+    f("DefaultFOV", DefaultFOV);
+    f("theParameters", theParameters);
+  }
 };
 
 }  // namespace SlgGame

@@ -12,12 +12,15 @@ REGISTER(BlowEffectController);
 static float SizeOf(const host::Transform& place) { return std::max(place.LocalScale().x, place.LocalScale().z); }
 
 void BurnState::Init(host::Material* material, host::ParticleSystem* emitter, Func<void, BurnState*> ended) {
-  burnMat = material, particle = emitter, act = std::move(ended);
+  burnMat = material;
+  particle = emitter;
+  act = std::move(ended);
   OnInited();
 }
 
 void BurnState::Start(float seconds) {
-  startTime = Clock::RealTime(), totalTime = seconds;
+  startTime = Clock::RealTime();
+  totalTime = seconds;
   OnUpdate(0);
 }
 
@@ -60,7 +63,9 @@ void BurnEffectController::Awake() {
 }
 
 void BurnEffectController::OnEnable() {
-  _burningState.Recovery(), _stayState.Recovery(), _hideState.Recovery();
+  _burningState.Recovery();
+  _stayState.Recovery();
+  _hideState.Recovery();
   SwitchState(&_burningState, 4 * SizeOf(*transform()));
 }
 

@@ -67,7 +67,10 @@ class BurnEffectController : public host::Component {
   void SwitchState(BurnState* state, float seconds);  // none: it rests
   void OnRecycle() {}
 
-  void Fields(host::FieldList& f) override { f("burnedGroundRender", burnedGroundRender), f("fireParticle", fireParticle); }
+  void Fields(host::FieldList& f) override {
+    f("burnedGroundRender", burnedGroundRender);
+    f("fireParticle", fireParticle);
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }
@@ -91,7 +94,10 @@ class BlowEffectController : public host::Component {
  public:
   Ref<host::ParticleSystem> smokeParticle, grassParticle;
 
-  void Fields(host::FieldList& f) override { f("smokeParticle", smokeParticle), f("grassParticle", grassParticle); }
+  void Fields(host::FieldList& f) override {
+    f("smokeParticle", smokeParticle);
+    f("grassParticle", grassParticle);
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }

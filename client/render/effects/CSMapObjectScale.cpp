@@ -18,9 +18,12 @@ static float PartOf(float value, float from, float to) {
 
 void CSMapObjectScale::OnEnable() {
   if (UseMapLodProfilesViewDistances) {
-    if (const MapLodProfiles* lods = MapLodProfiles::Default)
-      startViewDistance = lods->Lod2_RelativeDist, endViewDistance = lods->Lod3_RelativeDist;
-    else VlkGame::D::Error("[CSMapObjectScale.CheckInit] MapLodProfiles.Default is null!");
+    if (const MapLodProfiles* lods = MapLodProfiles::Default) {
+      startViewDistance = lods->Lod2_RelativeDist;
+      endViewDistance = lods->Lod3_RelativeDist;
+    } else {
+      VlkGame::D::Error("[CSMapObjectScale.CheckInit] MapLodProfiles.Default is null!");
+    }
   }
   _doLocalScale = glm::distance(startLocalScale, endLocalScale) >= 1e-5f;
   _doLocalPositon = glm::distance(startLocalPosition, endLocalPosition) >= 1e-5f;
@@ -39,9 +42,12 @@ void CSMapObjectScale::Update() {
 
 void CSMapObjectScale::Fields(host::FieldList& f) {
   f("UseMapLodProfilesViewDistances", UseMapLodProfilesViewDistances);
-  f("startViewDistance", startViewDistance), f("endViewDistance", endViewDistance);
-  f("startLocalScale", startLocalScale), f("endLocalScale", endLocalScale);
-  f("startLocalPosition", startLocalPosition), f("endLocalPosition", endLocalPosition);
+  f("startViewDistance", startViewDistance);
+  f("endViewDistance", endViewDistance);
+  f("startLocalScale", startLocalScale);
+  f("endLocalScale", endLocalScale);
+  f("startLocalPosition", startLocalPosition);
+  f("endLocalPosition", endLocalPosition);
 }
 
 void CSMarchlineScale::OnEnable() {
@@ -58,11 +64,14 @@ void CSMarchlineScale::Apply(float distance) {
   auto* line = std::abs(width - _curLineWidth) > kLeastChange ? GetComponent<host::LineRenderer>() : nullptr;
   if (!line) return;
   _curLineWidth = width;
-  line->StartWidth(width), line->EndWidth(width);
+  line->StartWidth(width);
+  line->EndWidth(width);
   // The picture keeps its shape along the line.
   if (line->SharedMaterial() && width != 0) line->SharedMaterial()->SetTextureScale(SP_BaseMap, {1 / width, 1});
 }
 
 void CSMarchlineScale::Fields(host::FieldList& f) {
-  f("ViewDistRange", ViewDistRange), f("LineWidthRange", LineWidthRange), f("LineWidthScale", LineWidthScale);
+  f("ViewDistRange", ViewDistRange);
+  f("LineWidthRange", LineWidthRange);
+  f("LineWidthScale", LineWidthScale);
 }

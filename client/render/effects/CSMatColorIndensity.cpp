@@ -11,7 +11,9 @@ REGISTER(CSMatColorIndensity);
 void CSMatColorIndensity::StartColorWave(float min, float max, float speed) {
   auto found = gameObject()->GetComponentsInChildren<host::Renderer>();
   renders.emplace(found.begin(), found.end());
-  _minIndensity = min, _maxIndensity = max, _speed = speed;
+  _minIndensity = min;
+  _maxIndensity = max;
+  _speed = speed;
   playingWave = true;
 }
 

@@ -36,7 +36,10 @@ bool CSPlayFly::SetUp(Flight flight) {
   if (transform()->ChildCount() == 0) return D::Error("Please Give the Fly GameObject a Child!"), false;
   StopAllRoutines();  // an earlier flight that hasn't begun yet
   next_ = nullptr;
-  if (growth_) growth_->RemoveOnFinished(stay_.airStayAct), growth_->Enabled(false);
+  if (growth_) {
+    growth_->RemoveOnFinished(stay_.airStayAct);
+    growth_->Enabled(false);
+  }
   if (hop_) hop_->Enabled(false);
   flight_ = std::move(flight);
   if (flight_.flyStyle < FlyStyle::LinnerAcceler || flight_.flyStyle > FlyStyle::ParabolaForward)
@@ -46,7 +49,8 @@ bool CSPlayFly::SetUp(Flight flight) {
   if (!own_) {
     own_ = {_animObj->LocalPosition(), _animObj->LocalScale(), group ? group->Alpha() : 1};
   } else if (hidden_) {
-    _animObj->LocalPosition(own_->position), _animObj->LocalScale(own_->scale);
+    _animObj->LocalPosition(own_->position);
+    _animObj->LocalScale(own_->scale);
     if (group) group->Alpha(own_->alpha);
   }
   hidden_ = false;

@@ -57,14 +57,19 @@ class CSPlayFly : public host::Component {
   void StartMoving();
 
   void Fields(host::FieldList& f) override {
-    f("radius", radius), f("_targetId", _targetId), f("_targetBoneName", _targetBoneName);
+    f("radius", radius);
+    f("_targetId", _targetId);
+    f("_targetBoneName", _targetBoneName);
   }
 
  protected:
   unsigned Passes() const override { return host::kUpdate | host::kLateUpdate; }
   void Update() override;
   void LateUpdate() override;
-  void OnEnable() override { StopAllRoutines(), TakeStep(); }  // the wait ended as it was hidden
+  void OnEnable() override {
+    StopAllRoutines();
+    TakeStep();
+  }  // the wait ended as it was hidden
   void OnDisable() override;
   void OnParentChanged() override;
 
@@ -72,7 +77,10 @@ class CSPlayFly : public host::Component {
   bool SetUp(Flight flight);
   float ShowTweening(std::optional<Vec3> end);  // gives its seconds
   void StartAirStay();
-  void EndFlight() { next_ = nullptr, _isPlay = false; }
+  void EndFlight() {
+    next_ = nullptr;
+    _isPlay = false;
+  }
   void Later(float seconds, void (CSPlayFly::*step)());
   host::Routine Wait(float seconds);
   void TakeStep();

@@ -18,8 +18,11 @@ static Vec3 Slerp(const Vec3& from, const Vec3& to, float t) {
 
 void CSPlayPickFollow::PlayAnimation(host::GameObject* followObj, float speed, float coefficient, float, float scale,
                                      Func<void> call) {
-  _followObj = followObj, _finishCall = std::move(call);
-  _speed = speed, _coefficient = coefficient, _scale = Vec3(scale);
+  _followObj = followObj;
+  _finishCall = std::move(call);
+  _speed = speed;
+  _coefficient = coefficient;
+  _scale = Vec3(scale);
   _end = (followObj ? followObj->transform() : transform())->Position();
   _state = State::Flying;
 }
@@ -35,7 +38,8 @@ void CSPlayPickFollow::Update() {
   if (_state == State::Homing) _end = collector;
   if (glm::distance(place, _end) <= kArrived) {
     if (_state == State::Homing) return Finish();
-    _state = State::Homing, _end = collector;
+    _state = State::Homing;
+    _end = collector;
   }
   _speed = std::min(_speed + _speed * _coefficient, 1.0f);
   transform()->Position(Slerp(place, _end, _speed));

@@ -19,10 +19,12 @@ REGISTER(CSPlayResourceCollectContinuous);
 
 bool ResourceCollectEffect::SetUp(Profile* profile, GameObject* target, GameObject* followTarget, Func<void> collisionCallBack,
                                   Func<void> finishCallBack, int particleCount, float minSpeed, float maxSpeed) {
-  _particle = GetComponent<host::ParticleSystem>(), profile_ = profile;
+  _particle = GetComponent<host::ParticleSystem>();
+  profile_ = profile;
   if (!_particle || !profile)
     return VlkGame::D::Error("[{0}] {1} lacks its emitter or its profile", GetType().Name(), Name()), false;
-  _target = target ? target->transform() : nullptr, _followTarget = followTarget;
+  _target = target ? target->transform() : nullptr;
+  _followTarget = followTarget;
   _collisionCallBack = target ? std::move(collisionCallBack) : nullptr;
   _finishCallBack = std::move(finishCallBack);
   _arrPar.resize(size_t(std::max(particleCount, 0)));
@@ -34,7 +36,8 @@ bool ResourceCollectEffect::SetUp(Profile* profile, GameObject* target, GameObje
 
 void ResourceCollectEffect::Emit() {
   if (!_finishCallBack) host::Destroy(gameObject(), _particle->Main().duration);
-  time = 0, _isPlay = true;
+  time = 0;
+  _isPlay = true;
   _particle->Stop(true, host::ParticleSystem::StopBehavior::StopEmittingAndClear);
   _particle->Play();
 }
@@ -59,7 +62,10 @@ Vec3 ResourceCollectEffect::Goal() const {
 bool ResourceCollectEffect::Move(Particle& particle, float& speed, const Vec3& goal) const {
   const Profile& profile = *profile_;
   float distance = glm::distance(particle.position, goal);
-  if (distance < profile.ParticleDestoryDistance) return particle.remainingLifetime = particle.startLifetime = 0, true;
+  if (distance < profile.ParticleDestoryDistance) {
+    particle.remainingLifetime = particle.startLifetime = 0;
+    return true;
+  }
   if (distance < profile.AlphaStartChangeDistance) {
     host::Color color = ToColor(particle.startColor);
     color.a -= profile.AlphaChangeValue;

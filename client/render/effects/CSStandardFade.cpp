@@ -26,7 +26,8 @@ void CSStandardFade::Begin(bool in, float duration, Func<void> onDone) {
     for (auto* renderer : gameObject()->GetComponentsInChildren<host::Renderer>())
       std::ranges::copy(renderer->Materials(), std::back_inserter(*_allMaterials));
   }
-  _startTime = Clock::RealTime(), _completeTime = _startTime + duration;
+  _startTime = Clock::RealTime();
+  _completeTime = _startTime + duration;
   if (std::exchange(fadesIn_, in) != in) StopAllRoutines();
   StartRoutine(Fade(in, std::move(onDone)));
 }

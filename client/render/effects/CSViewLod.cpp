@@ -41,8 +41,12 @@ void CSViewLod::Refresh(int level) {
 }
 
 void CSViewLod::Fields(host::FieldList& f) {
-  f("ViewLod1", ViewLod1), f("ViewLod2", ViewLod2), f("ViewLod3", ViewLod3);
-  f("ViewLod4", ViewLod4), f("ViewLod5", ViewLod5), f("ViewLod6", ViewLod6);
+  f("ViewLod1", ViewLod1);
+  f("ViewLod2", ViewLod2);
+  f("ViewLod3", ViewLod3);
+  f("ViewLod4", ViewLod4);
+  f("ViewLod5", ViewLod5);
+  f("ViewLod6", ViewLod6);
 }
 
 void CSMapEffectCtrl::Refresh(int level) {
@@ -85,5 +89,8 @@ void CSViewLodSimple::Apply(bool nearVisible) {
 }
 
 void CSViewLodSimple::Fields(host::FieldList& f) {
-  f("Near", Near), f("Far", Far), f("SwitchLODLevel", SwitchLODLevel), f("SwitchViewDist", SwitchViewDist);
+  f("Near", Near);
+  f("Far", Far);
+  f("SwitchLODLevel", SwitchLODLevel);
+  f("SwitchViewDist", SwitchViewDist);
 }

@@ -53,7 +53,11 @@ class CSMapEffectCtrl : public ViewLodSwitch {
     Ref<host::Renderer> Renderer;
     int MinViewLod = 0, MaxViewLod = 0;
 
-    void Fields(host::FieldList& f) { f("Renderer", Renderer), f("MinViewLod", MinViewLod), f("MaxViewLod", MaxViewLod); }
+    void Fields(host::FieldList& f) {
+      f("Renderer", Renderer);
+      f("MinViewLod", MinViewLod);
+      f("MaxViewLod", MaxViewLod);
+    }
   };
 
   std::vector<RendererItem> ItemList;

@@ -17,7 +17,9 @@ static host::SkinnedMeshRenderer* SkinOf(const host::Component& decal) {
 void DecalSkinnedAssetData::SaveDecalAssetData() {
   auto* skin = SkinOf(*this);
   if (!skin) return;
-  localPos = transform()->LocalPosition(), localEuler = transform()->LocalEulerAngles(), localScale = transform()->LocalScale();
+  localPos = transform()->LocalPosition();
+  localEuler = transform()->LocalEulerAngles();
+  localScale = transform()->LocalScale();
   rootBoneName = skin->RootBone() ? skin->RootBone()->Name() : "";
   if (!skin->Bones().empty()) boneNames.clear();
   for (Transform* bone : skin->Bones()) boneNames.push_back(bone ? bone->Name() : "");
@@ -44,6 +46,9 @@ Transform* DecalSkinnedAssetData::FindChild(Transform* root, std::string_view na
 }
 
 void DecalSkinnedAssetData::Fields(host::FieldList& f) {
-  f("localPos", localPos), f("localEuler", localEuler), f("localScale", localScale);
-  f("boneNames", boneNames), f("rootBoneName", rootBoneName);
+  f("localPos", localPos);
+  f("localEuler", localEuler);
+  f("localScale", localScale);
+  f("boneNames", boneNames);
+  f("rootBoneName", rootBoneName);
 }

@@ -30,7 +30,10 @@ void EffectDelay::Cancel() {
 }
 
 void EffectDelay::Fields(host::FieldList& f) {
-  f("DelayTime", DelayTime), f("TotalTime", TotalTime), f("DelayShowObj", DelayShowObj), f("DestroyObj", DestroyObj);
+  f("DelayTime", DelayTime);
+  f("TotalTime", TotalTime);
+  f("DelayShowObj", DelayShowObj);
+  f("DestroyObj", DestroyObj);
 }
 
 }  // namespace SlgGame

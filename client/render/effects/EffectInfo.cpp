@@ -41,16 +41,31 @@ void EffectInfo::ApplyLod() {
 
 void EffectInfo::Particle::Fields(host::FieldList& f) { f("ParticleSystem", ParticleSystem); }
 void EffectInfo::Trail::Fields(host::FieldList& f) {
-  f("Renderer", Renderer), f("StartWidth", StartWidth), f("EndWidth", EndWidth);
+  f("Renderer", Renderer);
+  f("StartWidth", StartWidth);
+  f("EndWidth", EndWidth);
 }
-void EffectInfo::Line::Fields(host::FieldList& f) { f("Renderer", Renderer), f("StartWidth", StartWidth), f("EndWidth", EndWidth); }
+void EffectInfo::Line::Fields(host::FieldList& f) {
+  f("Renderer", Renderer);
+  f("StartWidth", StartWidth);
+  f("EndWidth", EndWidth);
+}
 
 void EffectInfo::ChildConfig::Fields(host::FieldList& f) {
-  f("GameObect", GameObect), f("Renderer", Renderer), f("Lod", Lod), f("StopDelay", StopDelay);
+  f("GameObect", GameObect);
+  f("Renderer", Renderer);
+  f("Lod", Lod);
+  f("StopDelay", StopDelay);
 }
 
 void EffectInfo::Fields(host::FieldList& f) {
-  f("Duration", Duration), f("Loop", Loop), f("ScaleTransform", ScaleTransform);
-  f("Particles", Particles), f("Trails", Trails), f("Lines", Lines);
-  f("ChildrenConfig", ChildrenConfig), f("LodLevelCount", LodLevelCount), f("Scale", Scale);
+  f("Duration", Duration);
+  f("Loop", Loop);
+  f("ScaleTransform", ScaleTransform);
+  f("Particles", Particles);
+  f("Trails", Trails);
+  f("Lines", Lines);
+  f("ChildrenConfig", ChildrenConfig);
+  f("LodLevelCount", LodLevelCount);
+  f("Scale", Scale);
 }

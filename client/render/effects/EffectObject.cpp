@@ -36,9 +36,14 @@ void EffectObject::layer(int layer) {
 }
 
 void EffectObject::Place(host::Transform& under, const Vec3& position, const Quat& rotation, float scale) {
-  localPosition(position), localRotation(rotation), localScale(Vec3(scale));
+  localPosition(position);
+  localRotation(rotation);
+  localScale(Vec3(scale));
   placed_ = !Transform();
-  if (!placed_) AddOwnPose(under), Transform()->Parent(&under, false);
+  if (!placed_) {
+    AddOwnPose(under);
+    Transform()->Parent(&under, false);
+  }
   parent(&under);
 }
 
@@ -56,13 +61,17 @@ void EffectObject::OnLoadRes(const std::string& name) {
 }
 
 void EffectObject::InitPlay() {
-  arrPS.clear(), arrTrail.clear();
+  arrPS.clear();
+  arrTrail.clear();
   Collect(*GameObject(), false);
   if (!parent()) return Active(false);  // that went meanwhile
   if (std::exchange(placed_, false)) {
     AddOwnPose(*parent());
     // A new instance woke at the template's size, and fires and blasts take theirs when they are enabled.
-    if (localScale() != originalScale && Active()) Active(false), Active(true);
+    if (localScale() != originalScale && Active()) {
+      Active(false);
+      Active(true);
+    }
   }
   if (_layer) layer(std::exchange(_layer, 0));
   if (!std::exchange(played_, false)) return;

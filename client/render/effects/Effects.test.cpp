@@ -101,7 +101,8 @@ TEST_F(Components, AnIconHopsAndStaysBeforeItFlies) {
 TEST_F(Components, AnIconFromAPoolFliesAsTheFirstTime) {
   auto* fly = New()->AddComponent<CSPlayFly>();
   Transform* icon = New(fly->transform())->transform();
-  icon->LocalPosition({0, 5, 0}), icon->LocalScale(Vec3(3));
+  icon->LocalPosition({0, 5, 0});
+  icon->LocalScale(Vec3(3));
   auto* group = icon->gameObject()->AddComponent<CanvasGroup>();
   for (int i = 0; i < 2; ++i) {
     fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .scaleTo = 0.1f, .speedBase = 0.5f, .tweenStay = 0.5f});
@@ -109,7 +110,8 @@ TEST_F(Components, AnIconFromAPoolFliesAsTheFirstTime) {
     Pass(2, 40);
     EXPECT_GT(icon->Position().x, 900);
     group->Alpha(0);
-    fly->gameObject()->SetActive(false), fly->gameObject()->SetActive(true);
+    fly->gameObject()->SetActive(false);
+    fly->gameObject()->SetActive(true);
   }
   std::string calls;
   fly->PlayAnimationWithStay({.target = Widget({1000, 0, 0}), .changeEffect = [&] { calls += "flies "; }, .tweenStay = 0.5f},
@@ -119,13 +121,15 @@ TEST_F(Components, AnIconFromAPoolFliesAsTheFirstTime) {
                               .airStay = 2,
                               .airScaleDuration = 1});
   Pass(1, 20);
-  fly->gameObject()->SetActive(false), fly->gameObject()->SetActive(true);
+  fly->gameObject()->SetActive(false);
+  fly->gameObject()->SetActive(true);
   fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .tweenStay = 5});
   Pass(2, 20);
   EXPECT_EQ(std::tuple(calls, icon->LocalScale()), std::tuple("", Vec3(3))) << "that flight is over with its user";
   fly->PlayAnimation({.target = Widget({1000, 0, 0}), .finish = [&] { calls += "lands"; }, .direct = true});
   Pass(0.1f);
-  fly->gameObject()->SetActive(false), fly->gameObject()->SetActive(true);
+  fly->gameObject()->SetActive(false);
+  fly->gameObject()->SetActive(true);
   Pass(2, 60);
   EXPECT_EQ(calls, "") << "so is one that had begun";
 }
@@ -169,8 +173,10 @@ TEST_F(Components, AnIconWhoseScreenClosedWhileItWaitedFliesWhenThatOpensAgain) 
   int landed = 0;
   fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .finish = [&] { ++landed; }, .tweenStay = 0.5f});
   Pass(0.1f);
-  screen->SetActive(false), Pass(1);
-  screen->SetActive(true), Pass(2, 60);
+  screen->SetActive(false);
+  Pass(1);
+  screen->SetActive(true);
+  Pass(2, 60);
   EXPECT_EQ(landed, 1);
 }
 
@@ -191,7 +197,8 @@ TEST_F(Components, CollectedParticlesReportTheFirstAndTheLast) {
   ResourceCollectContinuousProfile::Default = Make<ResourceCollectContinuousProfile>();
   auto emitter = [] {
     return Add<ParticleSystem>([](ParticleSystem& particles) {
-      particles.Main().loop = particles.Main().playOnAwake = false, particles.Main().startSpeed = 0;
+      particles.Main().loop = particles.Main().playOnAwake = false;
+      particles.Main().startSpeed = 0;
       particles.Emission() = {.rateOverTime = 0, .bursts = {{0, 1}}};
     });
   };
@@ -216,10 +223,16 @@ TEST_F(Components, CollectedParticlesReportTheFirstAndTheLast) {
 TEST_F(Components, TheViewLevelSwitchesObjectsAndRenderers) {
   GameObject *wide = New(), *afterGap = New(), *near = New();
   Renderer* glow = Surface();
-  Add<CSViewLod>(
-      [&](auto& lod) { lod.ViewLod1 = lod.ViewLod3 = {wide}, lod.ViewLod2 = {nullptr, afterGap}, lod.ViewLod4 = {afterGap}; });
+  Add<CSViewLod>([&](auto& lod) {
+    lod.ViewLod1 = lod.ViewLod3 = {wide};
+    lod.ViewLod2 = {nullptr, afterGap};
+    lod.ViewLod4 = {afterGap};
+  });
   Add<CSMapEffectCtrl>([&](auto& lod) { lod.ItemList = {{glow, 2, 3}}; });
-  Add<CSViewLodSimple>([&](auto& lod) { lod.Near = {near}, lod.SwitchViewDist = 0; });
+  Add<CSViewLodSimple>([&](auto& lod) {
+    lod.Near = {near};
+    lod.SwitchViewDist = 0;
+  });
   Pass(0);
   for (auto [level, shown] : {std::pair(1, "1010"), {2, "1011"}, {3, "1001"}, {4, "0100"}}) {
     Map::OnViewLodChanged(level);
@@ -231,13 +244,17 @@ TEST_F(Components, PooledModelsSwitchByDistanceOnTheNextMapToo) {
   auto& watcher = Velkin::BigSceneFx::ViewDistWatcher::Inst();
   watcher.Clear();
   GameObject *near = New(), *far = New();
-  auto* model = Add<CSViewLodSimple>([&](auto& lod) { lod.Near = {near}, lod.Far = {far}; })->gameObject();
+  auto* model = Add<CSViewLodSimple>([&](auto& lod) {
+                  lod.Near = {near};
+                  lod.Far = {far};
+                })->gameObject();
   Pass(0);
   for (bool nextMap : {false, true}) {
     model->SetActive(false);
     if (nextMap) watcher.Clear();
     model->SetActive(true);
-    near->SetActive(false), far->SetActive(true);
+    near->SetActive(false);
+    far->SetActive(true);
     watcher.Update();
     EXPECT_TRUE(near->ActiveSelf() && !far->ActiveSelf()) << nextMap;
     EXPECT_EQ(watcher.TotalHandlerCount(), 1);
@@ -250,10 +267,13 @@ TEST_F(Components, ModelsAndLinesGrowWithTheDistance) {
   Map::GetViewDist = {line, [&] { return distance; }};
   line->gameObject()->AddComponent<CSMarchlineScale>();
   auto* model = Add<CSMapObjectScale>([](auto& scale) {
-    scale.UseMapLodProfilesViewDistances = false, scale.endViewDistance = 145, scale.endLocalScale = Vec3(3);
+    scale.UseMapLodProfilesViewDistances = false;
+    scale.endViewDistance = 145;
+    scale.endLocalScale = Vec3(3);
   });
   EXPECT_EQ(model->transform()->LocalScale(), Vec3(2));
-  model->transform()->LocalScale(Vec3(1)), Pass(0.1f);
+  model->transform()->LocalScale(Vec3(1));
+  Pass(0.1f);
   EXPECT_EQ(model->transform()->LocalScale(), Vec3(2));
   for (auto [to, width] : {std::pair(77.0f, 0.55f), {500, 1}, {0, 0.1f}}) {
     Map::OnViewDistChanged(to);
@@ -267,8 +287,11 @@ TEST_F(Components, GroundBurnsStaysFadesAndStartsAnew) {
   Renderer* ground = Surface();
   ground->SharedMaterial()->SetFloat("Opacity", 0.8f);
   auto* fire = New()->AddComponent<ParticleSystem>();
-  auto* burn = Add<BurnEffectController>(
-      [&](auto& burn) { burn.burnedGroundRender = ground, burn.fireParticle = fire, burn.transform()->LocalScale({3, 1, 2}); });
+  auto* burn = Add<BurnEffectController>([&](auto& burn) {
+    burn.burnedGroundRender = ground;
+    burn.fireParticle = fire;
+    burn.transform()->LocalScale({3, 1, 2});
+  });
   auto after = [&](float seconds) {
     Pass(seconds);
     return Vec3(fire->Shape().radius, ground->Material()->GetFloat("Vector1_203A856F"), ground->Material()->GetFloat("Opacity"));
@@ -277,7 +300,8 @@ TEST_F(Components, GroundBurnsStaysFadesAndStartsAnew) {
   EXPECT_THAT(after(9), Near(Vec3(1, 0.4f, 0.8f)));
   EXPECT_THAT(after(5), Near(Vec3(1, 0.4f, 0.8f)));
   EXPECT_THAT(after(1.25f), Near(Vec3(1, 0.4f, 0.4f)));
-  burn->Enabled(false), burn->Enabled(true);
+  burn->Enabled(false);
+  burn->Enabled(true);
   EXPECT_THAT(after(0), Near(Vec3(0, 0.7f, 0.8f)));
 }
 
@@ -293,8 +317,10 @@ TEST_F(Components, AFadeEndsOpaqueAndStopsItsOpposite) {
   Pass(2, 4);
   EXPECT_EQ(look(), std::pair(1.0f, 2000));
   EXPECT_EQ(calls, "in");
-  fade->StartFadeOut(1, {}), Pass(0.5f);
-  wall->gameObject()->SetActive(false), wall->gameObject()->SetActive(true);
+  fade->StartFadeOut(1, {});
+  Pass(0.5f);
+  wall->gameObject()->SetActive(false);
+  wall->gameObject()->SetActive(true);
   EXPECT_EQ(look().second, 2000) << "hidden half-way, it shows whole again";
 }
 
@@ -302,11 +328,17 @@ TEST_F(Components, APartShowsLaterAndGoesAgain) {
   VlkGame::TimerMod& timers = VlkGame::TimerMod::Inst();
   timers.Start();
   Ref<GameObject> part = New();
-  Add<EffectDelay>(
-      [&](auto& delay) { delay.DelayShowObj = part, delay.DelayTime = 0.5f, delay.TotalTime = 1, delay.DestroyObj = true; });
+  Add<EffectDelay>([&](auto& delay) {
+    delay.DelayShowObj = part;
+    delay.DelayTime = 0.5f;
+    delay.TotalTime = 1;
+    delay.DestroyObj = true;
+  });
   auto after = [&](float seconds) {
-    Pass(seconds), timers.Update();
-    std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, {})(), Pass(0);
+    Pass(seconds);
+    timers.Update();
+    std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, {})();
+    Pass(0);
     return !part ? "gone" : part->ActiveSelf() ? "shown" : "hidden";
   };
   EXPECT_STREQ(after(0.4f), "hidden");
@@ -318,32 +350,44 @@ TEST_F(Components, APartShowsLaterAndGoesAgain) {
 TEST_F(Components, EffectsOnScreensTakeTheFaintestGroup) {
   auto *outer = Widget(Vec3(0))->AddComponent<CanvasGroup>(), *inner = Widget(Vec3(0))->AddComponent<CanvasGroup>();
   inner->transform()->Parent(outer->transform());
-  outer->Alpha(0.5f), inner->Alpha(0.8f);
+  outer->Alpha(0.5f);
+  inner->Alpha(0.8f);
   Renderer* glow = Surface(inner->transform());
   glow->SharedMaterial()->SetFloat("_Alpha", 1);
-  Add<FxUIColorController>([](auto& fx) { fx.PropertyName = "_Tint", fx.UseHDRColor = true, fx.hdrColor = {2, 0, 0, 1}; },
-                           glow->gameObject());
+  Add<FxUIColorController>(
+      [](auto& fx) {
+        fx.PropertyName = "_Tint";
+        fx.UseHDRColor = true;
+        fx.hdrColor = {2, 0, 0, 1};
+      },
+      glow->gameObject());
   Add<FxUIAlphaController>([](auto& fx) { fx.PropertyName = "_Alpha"; }, glow->gameObject());
   auto* lost = New()->AddComponent<FxUIColorControllerUI>();
   Pass(1, 100);
   EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 0.5f);
   EXPECT_EQ(glow->GetPropertyBlock()->GetColor("_Tint").r, 2);
   EXPECT_TRUE(lost->Enabled());
-  outer->Enabled(false), Pass(0);
+  outer->Enabled(false);
+  Pass(0);
   EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 0.8f);
   EXPECT_FALSE(lost->Enabled());
-  glow->transform()->Parent(nullptr), Pass(0);
+  glow->transform()->Parent(nullptr);
+  Pass(0);
   EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 1) << "on a screen without a group";
 }
 
 TEST_F(Components, ALongTextIsCutToItsLines) {
   Font* font = Font::Load(host::kLatinFont);
   auto* text = Widget(Vec3(0))->AddComponent<Text>();
-  text->Font(font), text->RichText(false), text->rectTransform()->SizeDelta({100, 500});
+  text->Font(font);
+  text->RichText(false);
+  text->rectTransform()->SizeDelta({100, 500});
   text->gameObject()->AddComponent<LayoutMaxSize>();
-  text->text("The king is dead"), Pass(0);
+  text->text("The king is dead");
+  Pass(0);
   EXPECT_EQ(text->text(), "The king is dead");
-  text->text("The king is dead, long live the king and all his heirs"), Pass(0);
+  text->text("The king is dead, long live the king and all his heirs");
+  Pass(0);
   EXPECT_THAT(text->text(), testing::MatchesRegex("The king is dead, long.*[.][.][.]"));
   EXPECT_EQ(text->Generator().Lines().size(), 2);
   DestroyNow(font);
@@ -362,7 +406,10 @@ TEST_F(Components, QueuesHoldOnlyOnceSomebodyEnablesThem) {
 TEST_F(Components, DecalsShareOneWishForTheDepth) {
   std::string wishes;
   GameObject* owner = New();
-  Facade::Quality::SetCopyTransDepth = {owner, [&](bool) { return wishes += "set ", 7; }};
+  Facade::Quality::SetCopyTransDepth = {owner, [&](bool) {
+                                          wishes += "set ";
+                                          return 7;
+                                        }};
   Facade::Quality::ResetCopyTransDepth = {owner, [&](int index) { wishes += ToText(index); }};
   auto *first = New()->AddComponent<Zarn::Effect::CSSSDecal>(), *second = New()->AddComponent<Zarn::Effect::CSSSDecal>();
   first->Enabled(false);
@@ -375,7 +422,8 @@ TEST_F(Components, ADecalMovesToAnotherFigureByItsBonesNames) {
   auto figure = [] { return GameObject::Create("arm", GameObject::Create("hip", New()->transform())->transform())->transform(); };
   Transform *arm = figure(), *otherArm = figure();
   auto* skin = Surface<SkinnedMeshRenderer>();
-  skin->RootBone(arm->Parent()), skin->Bones({arm, New()->transform()});
+  skin->RootBone(arm->Parent());
+  skin->Bones({arm, New()->transform()});
   auto* decal = skin->gameObject()->AddComponent<DecalSkinnedAssetData>();
   decal->SaveDecalAssetData();
   decal->ApplyDecalAssetData(otherArm->Root());

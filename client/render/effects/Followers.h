@@ -41,7 +41,10 @@ class RotateGameObject : public host::Component {
   float speed = 60;  // degrees a second
   bool RotateDirection = true;
 
-  void Fields(host::FieldList& f) override { f("speed", speed), f("RotateDirection", RotateDirection); }
+  void Fields(host::FieldList& f) override {
+    f("speed", speed);
+    f("RotateDirection", RotateDirection);
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }

@@ -84,8 +84,11 @@ void FxUIColorController::LateUpdate() {
 }
 
 void FxUIColorController::Fields(host::FieldList& f) {
-  f("color", color), f("hdrColor", hdrColor), f("UseHDRColor", UseHDRColor);
-  f("PropertyName", PropertyName), f("IncludeChildren", IncludeChildren);
+  f("color", color);
+  f("hdrColor", hdrColor);
+  f("UseHDRColor", UseHDRColor);
+  f("PropertyName", PropertyName);
+  f("IncludeChildren", IncludeChildren);
 }
 
 void FxUIColorControllerUI::Awake() {

@@ -18,13 +18,18 @@ class FxUIAlphaController : public host::Component {
   bool ignoreCanvasGroup = false;
 
   float Alpha() const { return alpha; }
-  void Alpha(float value) { alpha = value, own_.reset(); }
+  void Alpha(float value) {
+    alpha = value;
+    own_.reset();
+  }
   void ForceAlpha() { mLastAlpha = -1; }
   void GetRenderers();
   void ResetGetRenderers() { GetRenderers(); }
 
   void Fields(host::FieldList& f) override {
-    f("alpha", alpha), f("PropertyName", PropertyName), f("ignoreCanvasGroup", ignoreCanvasGroup);
+    f("alpha", alpha);
+    f("PropertyName", PropertyName);
+    f("ignoreCanvasGroup", ignoreCanvasGroup);
   }
 
  protected:
@@ -71,12 +76,18 @@ class FxUIColorControllerUI : public host::Component {
   bool IncludeChildren = false;
   host::Color color;  // that of the first material, when it wakes
 
-  void Fields(host::FieldList& f) override { f("IncludeChildren", IncludeChildren), f("color", color); }
+  void Fields(host::FieldList& f) override {
+    f("IncludeChildren", IncludeChildren);
+    f("color", color);
+  }
 
  protected:
   unsigned Passes() const override { return host::kLateUpdate; }
   void Awake() override;
-  void OnEnable() override { FindCount = 0, Find(); }
+  void OnEnable() override {
+    FindCount = 0;
+    Find();
+  }
   void LateUpdate() override;
 
  private:

@@ -34,9 +34,15 @@ void LoginEffect::PlayIdleSound() {
   idle_ = Play(IdleSoundId, true);
 }
 
-void LoginEffect::OnDestroy() { Stop(voice_), Stop(sound_), Stop(idle_); }
+void LoginEffect::OnDestroy() {
+  Stop(voice_);
+  Stop(sound_);
+  Stop(idle_);
+}
 
 void LoginEffect::Fields(host::FieldList& f) {
-  f("_ppv", _ppv), f("ShowActionVoiceId", ShowActionVoiceId), f("ShowActionSoundId", ShowActionSoundId),
-      f("IdleSoundId", IdleSoundId);
+  f("_ppv", _ppv);
+  f("ShowActionVoiceId", ShowActionVoiceId);
+  f("ShowActionSoundId", ShowActionSoundId);
+  f("IdleSoundId", IdleSoundId);
 }

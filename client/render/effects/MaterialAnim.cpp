@@ -14,8 +14,11 @@ REGISTER(MaterialAnimColor);
 REGISTER(MaterialAnimValue);
 
 void MaterialAnim::Fields(host::FieldList& f) {
-  f("materialName", materialName), f("propertyName", propertyName);
-  f("delay", delay), f("time", time), f("loop", loop);
+  f("materialName", materialName);
+  f("propertyName", propertyName);
+  f("delay", delay);
+  f("time", time);
+  f("loop", loop);
 }
 
 void MaterialAnim::Awake() {
@@ -39,7 +42,8 @@ void MaterialAnim::Update() {
 
 void MaterialAnimColor::Fields(host::FieldList& f) {
   MaterialAnim::Fields(f);
-  f("startColor", startColor), f("endColor", endColor);
+  f("startColor", startColor);
+  f("endColor", endColor);
 }
 
 void MaterialAnimColor::Operate(float t) {
@@ -50,7 +54,8 @@ void MaterialAnimColor::Operate(float t) {
 
 void MaterialAnimValue::Fields(host::FieldList& f) {
   MaterialAnim::Fields(f);
-  f("startValue", startValue), f("endValue", endValue);
+  f("startValue", startValue);
+  f("endValue", endValue);
 }
 
 void MaterialAnimValue::Operate(float t) {

@@ -24,7 +24,10 @@ class MaterialAnim : public host::Component {
  protected:
   unsigned Passes() const override { return host::kUpdate; }
   void Awake() override;
-  void OnEnable() override { Play(), Operate(0); }  // or it shows for a frame as it ended last time
+  void OnEnable() override {
+    Play();
+    Operate(0);
+  }  // or it shows for a frame as it ended last time
   void Update() override;
 };
 

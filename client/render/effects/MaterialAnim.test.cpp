@@ -37,26 +37,35 @@ struct MaterialAnims : testing::Test {
 
 TEST_F(MaterialAnims, WaitThenMoveAndStopOrBeginAgain) {
   auto *value = figure->AddComponent<MaterialAnimValue>(), *lost = figure->AddComponent<MaterialAnimValue>();
-  value->materialName = "skin", value->propertyName = "_Glow", value->endValue = 3, value->delay = 0.25f, value->time = 0.5f;
+  value->materialName = "skin";
+  value->propertyName = "_Glow";
+  value->endValue = 3;
+  value->delay = 0.25f;
+  value->time = 0.5f;
   lost->materialName = "other";
   host::LogLines log;
   figure->SetActive(true);
   EXPECT_THAT(log.Take(), testing::HasSubstr("Material -other- not found!"));
   auto play = [&] {
     std::vector<float> seen;
-    for (int i = 0; i < 4; ++i) host::Loop::Run(1, 0.25f), seen.push_back(renderer->Material()->GetFloat("_Glow"));
+    for (int i = 0; i < 4; ++i) {
+      host::Loop::Run(1, 0.25f);
+      seen.push_back(renderer->Material()->GetFloat("_Glow"));
+    }
     return seen;
   };
   EXPECT_THAT(play(), testing::ElementsAre(1, 2, 3, 3));
   value->loop = true;
-  figure->SetActive(false), figure->SetActive(true);
+  figure->SetActive(false);
+  figure->SetActive(true);
   EXPECT_EQ(renderer->Material()->GetFloat("_Glow"), 1);
   EXPECT_THAT(play(), testing::ElementsAre(1, 2, 3, 1));
 }
 
 TEST_F(MaterialAnims, ATintReachesAllBelowAndNoSharedMaterial) {
   auto* anim = figure->AddComponent<MaterialAnimColor>();
-  anim->materialName = "skin", anim->propertyName = "_Rim";
+  anim->materialName = "skin";
+  anim->propertyName = "_Rim";
   auto* sparks = figure->AddComponent<host::ParticleSystem>();
   SlgGame::CommonUtil::SetGameObjectColor(root, red);
   SlgGame::CommonUtil::SetParticleSystemColors(root, red);

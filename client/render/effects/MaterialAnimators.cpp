@@ -44,7 +44,10 @@ void AnimatedUVs::Update() {
 void CSPlayDissolveBlend::Start() { effectMat = OwnMaterial(*gameObject()); }
 
 // Also the material starts anew, or a pooled effect would be gone all through its delay.
-void CSPlayDissolveBlend::OnEnable() { waitTime = 0, Show(0); }
+void CSPlayDissolveBlend::OnEnable() {
+  waitTime = 0;
+  Show(0);
+}
 
 void CSPlayDissolveBlend::Update() {
   waitTime += Clock::DeltaTime();

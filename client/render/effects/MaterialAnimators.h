@@ -16,7 +16,11 @@ class MaterialPropAnimator : public host::Component {
   Ref<host::Material> resMat;
 
   void SetTime(float time) { pastedTime = time; }
-  void Fields(host::FieldList& f) override { f("curve", curve), f("animProp", animProp), f("resMat", resMat); }
+  void Fields(host::FieldList& f) override {
+    f("curve", curve);
+    f("animProp", animProp);
+    f("resMat", resMat);
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }
@@ -39,7 +43,10 @@ class AnimatedUVs : public host::Component {
  public:
   float speedY = 0.5f, speedx = 0;
 
-  void Fields(host::FieldList& f) override { f("speedY", speedY), f("speedx", speedx); }
+  void Fields(host::FieldList& f) override {
+    f("speedY", speedY);
+    f("speedx", speedx);
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }
@@ -58,7 +65,10 @@ class CSPlayDissolveBlend : public host::Component {
  public:
   float delay = 0, speed = 1;
 
-  void Fields(host::FieldList& f) override { f("delay", delay), f("speed", speed); }
+  void Fields(host::FieldList& f) override {
+    f("delay", delay);
+    f("speed", speed);
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }
@@ -82,7 +92,10 @@ class InteractEffect : public host::Component {
   float scale = 0;  // for the owner
 
   void SetScale(float s);
-  void Fields(host::FieldList& f) override { f("needSetScaleObj", needSetScaleObj), f("scale", scale); }
+  void Fields(host::FieldList& f) override {
+    f("needSetScaleObj", needSetScaleObj);
+    f("scale", scale);
+  }
 
  protected:
   void Awake() override;

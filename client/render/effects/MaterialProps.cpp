@@ -31,7 +31,9 @@ void CSGrassPropsCtrl::RefreshGrassMaterial() {
 }
 
 void CSGrassPropsCtrl::Fields(host::FieldList& f) {
-  f("CastleTerrain", CastleTerrain), f("CastleTerrainWidth", CastleTerrainWidth), f("CastleTerrainHeight", CastleTerrainHeight);
+  f("CastleTerrain", CastleTerrain);
+  f("CastleTerrainWidth", CastleTerrainWidth);
+  f("CastleTerrainHeight", CastleTerrainHeight);
 }
 
 void CSRenderQueueCtrl::Apply(bool custom) {

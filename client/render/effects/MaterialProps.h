@@ -55,7 +55,11 @@ class MatPropCarrier : public host::Component {
     float FloatVal = 0;
     host::Color HdrColorVal{0, 0, 0, 0}, ColorVal{0, 0, 0, 0};
 
-    void Fields(host::FieldList& f) { f("FloatVal", FloatVal), f("HdrColorVal", HdrColorVal), f("ColorVal", ColorVal); }
+    void Fields(host::FieldList& f) {
+      f("FloatVal", FloatVal);
+      f("HdrColorVal", HdrColorVal);
+      f("ColorVal", ColorVal);
+    }
   };
   struct PropInfo {
     PropType _propType = PropType::Float;
@@ -64,7 +68,10 @@ class MatPropCarrier : public host::Component {
 
     PropValue Lerp(float percent) const;  // only the value of its type
     void Fields(host::FieldList& f) {
-      f("_propType", _propType), f("_propName", _propName), f("_fromVal", _fromVal), f("_toVal", _toVal);
+      f("_propType", _propType);
+      f("_propName", _propName);
+      f("_fromVal", _fromVal);
+      f("_toVal", _toVal);
     }
   };
 

@@ -13,7 +13,10 @@ class PrefabQualityAdaptive : public host::Component {
     std::vector<Ref<host::GameObject>> HideObjects;
 
     void ApplyHideObjects(bool isHide) const;
-    void Fields(host::FieldList& f) { f("QualityLevelIndex", QualityLevelIndex), f("HideObjects", HideObjects); }
+    void Fields(host::FieldList& f) {
+      f("QualityLevelIndex", QualityLevelIndex);
+      f("HideObjects", HideObjects);
+    }
   };
 
   std::vector<QualityLevelConfig> QualityLevels;
@@ -36,7 +39,11 @@ class SetParticleMaxSize : public host::Component {
  public:
   int Low = 0, Middle = 0, Height = 0;
 
-  void Fields(host::FieldList& f) override { f("Low", Low), f("Middle", Middle), f("Height", Height); }
+  void Fields(host::FieldList& f) override {
+    f("Low", Low);
+    f("Middle", Middle);
+    f("Height", Height);
+  }
 
  protected:
   void Awake() override;

@@ -18,7 +18,13 @@ void MakeRoots() {
 
 }  // namespace
 
-host::Transform* PoolRoot::RootEnabled() { return MakeRoots(), mRootEnabled->transform(); }
-host::Transform* PoolRoot::RootDisabled() { return MakeRoots(), mRootDisabled->transform(); }
+host::Transform* PoolRoot::RootEnabled() {
+  MakeRoots();
+  return mRootEnabled->transform();
+}
+host::Transform* PoolRoot::RootDisabled() {
+  MakeRoots();
+  return mRootDisabled->transform();
+}
 
 }  // namespace Zarn::Effect

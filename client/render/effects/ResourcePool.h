@@ -27,7 +27,10 @@ class ResourceCach {
     while (!mFreeResources.empty()) {
       T* res = mFreeResources.back();
       mFreeResources.pop_back();
-      if (!res->IsLost()) return res->parent(parent), res;
+      if (!res->IsLost()) {
+        res->parent(parent);
+        return res;
+      }
       Drop(res);
     }
     T* res = all_.emplace_back(std::make_unique<T>(mResName)).get();

@@ -32,34 +32,45 @@ TEST_F(SceneProps, TheLoginSwitchesItsBlurAndLeavesNoSoundPlaying) {
   };
   std::string heard;
   Audio::AddSound = [&](int32_t id, bool loop) -> Audio::Handle {
-    return heard += Format(loop ? "loop{0} " : "play{0} ", id), std::make_shared<Sound>(id);
+    heard += Format(loop ? "loop{0} " : "play{0} ", id);
+    return std::make_shared<Sound>(id);
   };
   Audio::StopSound += [&](const Audio::Handle& sound) { heard += Format("stop{0} ", static_cast<Sound&>(*sound).id); };
   auto* login = New()->AddComponent<LoginEffect>();
   auto& blur = login->gameObject()->AddComponent<Volume>()->Profile().Add<DepthOfField>();
-  login->ShowActionSoundId = 1, login->IdleSoundId = 2;
+  login->ShowActionSoundId = 1;
+  login->IdleSoundId = 2;
   Pass(0.1f);
   login->CloseDOF();
   EXPECT_FALSE(blur.active);
   login->OpenDOF();
   EXPECT_TRUE(blur.active);
 
-  login->PlayIdleSound(), login->PlayShowSound(), login->PlayIdleSound();
+  login->PlayIdleSound();
+  login->PlayShowSound();
+  login->PlayIdleSound();
   DestroyNow(login);
   EXPECT_EQ(heard, "loop2 stop2 play1 loop2 stop1 stop2 ");
-  Audio::AddSound = nullptr, Audio::StopSound = nullptr;
+  Audio::AddSound = nullptr;
+  Audio::StopSound = nullptr;
 }
 
 TEST_F(SceneProps, ADissolveWaitsOutItsDelayEachTimeItIsEnabled) {
   auto* renderer = New()->AddComponent<MeshRenderer>();
   renderer->SharedMaterial(Make<Material>());
-  auto* dissolve = Add<CSPlayDissolveBlend>([](auto& it) { it.delay = 1, it.speed = 0.5f; }, renderer->gameObject());
+  auto* dissolve = Add<CSPlayDissolveBlend>(
+      [](auto& it) {
+        it.delay = 1;
+        it.speed = 0.5f;
+      },
+      renderer->gameObject());
   for (int use = 0; use < 2; ++use) {
     for (float expected : {0.f, 0.5f, 1.f, 1.f}) {
       Pass(1, 8);
       EXPECT_NEAR(renderer->Material()->GetFloat("_DissolveAmount"), expected, 0.01) << use;
     }
-    dissolve->Enabled(false), dissolve->Enabled(true);
+    dissolve->Enabled(false);
+    dissolve->Enabled(true);
   }
 }
 

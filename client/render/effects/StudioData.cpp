@@ -16,7 +16,8 @@ REGISTER(FightDemo);
 REGISTER(HomeCityWallBatchConfig);
 
 void AmbientEditorSetting::Fields(host::FieldList& f) {
-  f("ambientProfile", ambientProfile), f("addTerrainHeight", addTerrainHeight);
+  f("ambientProfile", ambientProfile);
+  f("addTerrainHeight", addTerrainHeight);
 }
 
 void CalculateTransition::Start() { group = GetComponent<host::LodGroup>(); }
@@ -31,10 +32,14 @@ float CalculateTransition::DistanceToRelativeHeight(const host::Camera& camera, 
 }
 
 void HeroPosDebug::Fields(host::FieldList& f) {
-  f("CameraCtrlXSensitivity", CameraCtrlXSensitivity), f("CameraCtrlYSensitivity", CameraCtrlYSensitivity);
-  f("CameraCtrlZoomSensitivity", CameraCtrlZoomSensitivity), f("CameraCtrlDamper", CameraCtrlDamper);
-  f("CameraCtrlDistanceMin", CameraCtrlDistanceMin), f("CameraCtrlDistanceMax", CameraCtrlDistanceMax);
-  f("CameraCtrlYOffsetMin", CameraCtrlYOffsetMin), f("CameraCtrlYOffsetMax", CameraCtrlYOffsetMax);
+  f("CameraCtrlXSensitivity", CameraCtrlXSensitivity);
+  f("CameraCtrlYSensitivity", CameraCtrlYSensitivity);
+  f("CameraCtrlZoomSensitivity", CameraCtrlZoomSensitivity);
+  f("CameraCtrlDamper", CameraCtrlDamper);
+  f("CameraCtrlDistanceMin", CameraCtrlDistanceMin);
+  f("CameraCtrlDistanceMax", CameraCtrlDistanceMax);
+  f("CameraCtrlYOffsetMin", CameraCtrlYOffsetMin);
+  f("CameraCtrlYOffsetMax", CameraCtrlYOffsetMax);
 }
 
 void BindAnimationClip::Fields(host::FieldList& f) { f("ClipAnimation", ClipAnimation); }

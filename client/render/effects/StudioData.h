@@ -100,13 +100,20 @@ class HomeCityWallBatchConfig : public host::Component {
     bool isGrass = false;
     EBatchMethod method = EBatchMethod::StaticBatching;
 
-    void Fields(host::FieldList& f) { f("processParent", processParent), f("isGrass", isGrass), f("method", method); }
+    void Fields(host::FieldList& f) {
+      f("processParent", processParent);
+      f("isGrass", isGrass);
+      f("method", method);
+    }
   };
 
   Ref<host::Transform> terrain;
   std::vector<BatchItem> processItems;
 
-  void Fields(host::FieldList& f) override { f("terrain", terrain), f("processItems", processItems); }
+  void Fields(host::FieldList& f) override {
+    f("terrain", terrain);
+    f("processItems", processItems);
+  }
 };
 
 // The labels under which a tool shows a field.

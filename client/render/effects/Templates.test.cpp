@@ -36,7 +36,8 @@ TEST_F(Templates, AMarkFollowsItsFigureAndFacesTheCamera) {
   auto* camera = New()->AddComponent<Camera>();
   camera->gameObject()->Tag("MainCamera");
   for (float step : {1.f, 2.f}) {
-    place->Rotation(FromEuler({0, 50 * step, 0})), camera->transform()->Rotation(FromEuler({40, 30 * step, 0}));
+    place->Rotation(FromEuler({0, 50 * step, 0}));
+    camera->transform()->Rotation(FromEuler({40, 30 * step, 0}));
     place->Find("figure")->Position({step, 0, 5});
     Pass(0.1f);
     EXPECT_THAT(place->Find("mark")->Position(), Near(Vec3(step, 0, 5)));
@@ -53,7 +54,8 @@ TEST_F(Templates, APictureGlowsAloneOrWithAllThatShareItsMaterial) {
     EXPECT_EQ(shown == shared, together);
     Pass(1, 4);
     EXPECT_FLOAT_EQ(shown->GetFloat("_Glow"), 4);
-    picture->GetComponent<MaterialPropAnimator>()->SetTime(2), Pass(1, 4);
+    picture->GetComponent<MaterialPropAnimator>()->SetTime(2);
+    Pass(1, 4);
     EXPECT_FLOAT_EQ(shown->GetFloat("_Glow"), 6);
     picture->SetActive(false);
     EXPECT_FLOAT_EQ(shown->GetFloat("_Glow"), 3);
@@ -76,8 +78,14 @@ TEST_F(Templates, WishesHoldWhileTheirObjectIsShown) {
   using SlgGame::Facade::Quality;
   std::string wishes;
   GameObject* owner = New();
-  Quality::SetOpaqueMipMap = {owner, [&](int mips) { return wishes += Format("opaque {0}, ", mips), 7; }};
-  Quality::SetTransMipMap = {owner, [&](int mips) { return wishes += Format("clear {0}, ", mips), 8; }};
+  Quality::SetOpaqueMipMap = {owner, [&](int mips) {
+                                wishes += Format("opaque {0}, ", mips);
+                                return 7;
+                              }};
+  Quality::SetTransMipMap = {owner, [&](int mips) {
+                               wishes += Format("clear {0}, ", mips);
+                               return 8;
+                             }};
   Quality::ResetOpaqueMipMap = {owner, [&](int wish) { wishes += Format("not {0}, ", wish); }};
   Quality::ResetTransMipMap = {owner, [&](int wish) { wishes += Format("nor {0}, ", wish); }};
   SlgGame::Facade::Game::SubSceneSetChildActive += {owner, [&](auto& path, bool on) { wishes += Format("{0} {1}, ", path, on); }};
@@ -94,7 +102,9 @@ TEST_F(Templates, WishesHoldWhileTheirObjectIsShown) {
 TEST_F(Templates, WeakDevicesGetFewerParticles) {
   const std::string smoke = R"({"components": {"ParticleSystem": {"main": {"maxParticles": 500}}, "SetParticleMaxSize":
                                 {"Low": 20, "Middle": 0, "Height": 900}}})";
-  Device::Current().platform = Platform::Android, Device::Current().model = "Fold", Device::Current().systemMemory = 8000;
+  Device::Current().platform = Platform::Android;
+  Device::Current().model = "Fold";
+  Device::Current().systemMemory = 8000;
   for (auto [level, most] : {std::pair(1, 20), {2, 500}, {3, 900}, {4, 900}}) {
     QualityMod::Inst() = QualityMod();
     QualityMod::Inst().qualityConfig = Make<SlgGame::QualityConfig>();
@@ -115,7 +125,8 @@ TEST_F(Templates, AFigurePlaysAfterItsDelayEachTimeItIsShown) {
   for (auto [seconds, plays] : {std::pair(0.8f, 0), {0.8f, 0}, {1.2f, 1}, {0.8f, 0}}) {
     Pass(seconds, 4);
     EXPECT_EQ(figure->GetComponent<Animator>()->GetFloat("play"), plays);
-    figure->SetActive(false), figure->SetActive(true);
+    figure->SetActive(false);
+    figure->SetActive(true);
   }
 }
 

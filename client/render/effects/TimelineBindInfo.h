@@ -13,5 +13,8 @@ class TimelineBindInfo : public host::Component {
   std::vector<Ref<host::GameObject>> BindGameobjects;
 
   host::GameObject* GetBindingGameObject(std::string_view key) const;
-  void Fields(host::FieldList& f) override { f("BindGameobjectNames", BindGameobjectNames), f("BindGameobjects", BindGameobjects); }
+  void Fields(host::FieldList& f) override {
+    f("BindGameobjectNames", BindGameobjectNames);
+    f("BindGameobjects", BindGameobjects);
+  }
 };

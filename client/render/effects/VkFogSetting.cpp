@@ -19,9 +19,18 @@ void VkFogSetting::Update() {
 }
 
 void VkFogSetting::Fields(host::FieldList& f) {
-  f("_fogType", _fogType), f("useHeroHeight", useHeroHeight), f("fogHeight", fogHeight), f("heroFogHeight", heroFogHeight);
-  f("maxFogDensity", maxFogDensity), f("fogColorMultiple", fogColorMultiple), f("fogNoised", fogNoised);
-  f("noiseTex", noiseTex), f("noiseTillingOffset", noiseTillingOffset), f("noiseExtent", noiseExtent);
-  f("distanceFogDensity", distanceFogDensity), f("heightFogDensity", heightFogDensity);
-  f("pointFogDensity", pointFogDensity), f("lightFixIntensity", lightFixIntensity);
+  f("_fogType", _fogType);
+  f("useHeroHeight", useHeroHeight);
+  f("fogHeight", fogHeight);
+  f("heroFogHeight", heroFogHeight);
+  f("maxFogDensity", maxFogDensity);
+  f("fogColorMultiple", fogColorMultiple);
+  f("fogNoised", fogNoised);
+  f("noiseTex", noiseTex);
+  f("noiseTillingOffset", noiseTillingOffset);
+  f("noiseExtent", noiseExtent);
+  f("distanceFogDensity", distanceFogDensity);
+  f("heightFogDensity", heightFogDensity);
+  f("pointFogDensity", pointFogDensity);
+  f("lightFixIntensity", lightFixIntensity);
 }

@@ -11,8 +11,11 @@ using namespace Velkin::BigSceneFx;
 REGISTER(CSOceanTraceCamera);
 
 void CSOceanTraceCamera::Start() {
-  if (const GlobalAmbientProfiles* global = GlobalAmbientProfiles::Inst)
-    oceanHeight = global->OceanWave_Height, startHeight = global->OceanWave_StartHeight, endHeight = global->OceanWave_EndHeight;
+  if (const GlobalAmbientProfiles* global = GlobalAmbientProfiles::Inst) {
+    oceanHeight = global->OceanWave_Height;
+    startHeight = global->OceanWave_StartHeight;
+    endHeight = global->OceanWave_EndHeight;
+  }
   if (const char* missing = Connect()) {
     host::Console::Write(host::LogType::Error, missing);
     return Enabled(false);
@@ -53,6 +56,9 @@ void CSOceanTraceCamera::Update() {
 }
 
 void CSOceanTraceCamera::Fields(host::FieldList& f) {
-  f("oceanHeight", oceanHeight), f("startHeight", startHeight), f("endHeight", endHeight);
-  f("oceanMeshSize", oceanMeshSize), f("oceanMeshTexelNum", oceanMeshTexelNum);
+  f("oceanHeight", oceanHeight);
+  f("startHeight", startHeight);
+  f("endHeight", endHeight);
+  f("oceanMeshSize", oceanMeshSize);
+  f("oceanMeshTexelNum", oceanMeshTexelNum);
 }

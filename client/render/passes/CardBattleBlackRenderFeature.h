@@ -23,7 +23,10 @@ class CardBattleBlackRenderFeature : public MaterialFeature {
   uint32_t brightLayers = 0;  // drawn once more over the dark: those who take part in the skill
 
   void Create() override { renderPass = std::make_unique<CardBattleBlackPass>(settings.renderPassEvent, material, brightLayers); }
-  void Fields(host::FieldList& f) override { MaterialFeature::Fields(f), f("brightLayers", brightLayers); }
+  void Fields(host::FieldList& f) override {
+    MaterialFeature::Fields(f);
+    f("brightLayers", brightLayers);
+  }
 
  protected:
   bool IsWanted() const override { return isEnabled; }

@@ -19,7 +19,10 @@ void CustomPostPass::Run(host::PassContext& context) {
 HeipingguoduDef* CurstomPostFeature::QHeipingguodu() { return createdLast ? &createdLast->Heipingguodu : nullptr; }
 
 void CurstomPostFeature::ChangeEffectValue(bool isActive, float raiusRange) {
-  if (HeipingguoduDef* black = QHeipingguodu()) black->IsActive = isActive, black->RadiusRange = raiusRange;
+  if (HeipingguoduDef* black = QHeipingguodu()) {
+    black->IsActive = isActive;
+    black->RadiusRange = raiusRange;
+  }
 }
 
 void CurstomPostFeature::Create() {
@@ -33,7 +36,9 @@ void CurstomPostFeature::AddRenderPasses(host::PassQueue& queue, host::Camera&) 
 
 void CurstomPostFeature::Fields(host::FieldList& f) {
   RenderFeature::Fields(f);
-  f("heibai", heibai), f("radiaBur", radiaBur), f("Heipingguodu", Heipingguodu);
+  f("heibai", heibai);
+  f("radiaBur", radiaBur);
+  f("Heipingguodu", Heipingguodu);
 }
 
 }  // namespace RadialBurPost
@@ -57,11 +62,17 @@ void CurstomPostFeatureController::SetRadiaBur(int radiusIteration) {
 
 void CurstomPostFeatureControlleguodu::Update() {
   time += host::Clock::DeltaTime();
-  if (isActive && time <= 1) raiusRang = animationCurve.Evaluate(time);
-  else time = 0, isActive = false;
+  if (isActive && time <= 1) {
+    raiusRang = animationCurve.Evaluate(time);
+  } else {
+    time = 0;
+    isActive = false;
+  }
   RadialBurPost::CurstomPostFeature::ChangeEffectValue(isActive, raiusRang);
 }
 
 void CurstomPostFeatureControlleguodu::Fields(host::FieldList& f) {
-  f("animationCurve", animationCurve), f("raiusRang", raiusRang), f("isActive", isActive);
+  f("animationCurve", animationCurve);
+  f("raiusRang", raiusRang);
+  f("isActive", isActive);
 }

@@ -9,21 +9,30 @@ struct HeibaiDef {
   bool IsActive = false;
   Ref<host::Material> material;
 
-  void Fields(host::FieldList& f) { f("IsActive", IsActive), f("material", material); }
+  void Fields(host::FieldList& f) {
+    f("IsActive", IsActive);
+    f("material", material);
+  }
 };
 
 // A blur outwards from the middle.
 struct RadiaBurDef : HeibaiDef {
   int RadiusIteration = 1;  // counts from the feature's next creation on
 
-  void Fields(host::FieldList& f) { HeibaiDef::Fields(f), f("RadiusIteration", RadiusIteration); }
+  void Fields(host::FieldList& f) {
+    HeibaiDef::Fields(f);
+    f("RadiusIteration", RadiusIteration);
+  }
 };
 
 // Black closes in on the picture.
 struct HeipingguoduDef : HeibaiDef {
   float RadiusRange = 0;
 
-  void Fields(host::FieldList& f) { HeibaiDef::Fields(f), f("RadiusRange", RadiusRange); }
+  void Fields(host::FieldList& f) {
+    HeibaiDef::Fields(f);
+    f("RadiusRange", RadiusRange);
+  }
 };
 
 class CurstomPostFeature;
@@ -78,7 +87,10 @@ class CurstomPostFeatureController : public host::Component {
  protected:
   void OnEnable() override { controller = this; }
   void OnDestroy() override {
-    if (controller.Raw() == this) ActiveHeiBai(false), ActiveRadiaBur(false);
+    if (controller.Raw() == this) {
+      ActiveHeiBai(false);
+      ActiveRadiaBur(false);
+    }
   }
 };
 

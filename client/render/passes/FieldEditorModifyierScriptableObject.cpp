@@ -57,6 +57,11 @@ void Field::Bake(const host::Mesh& originData, host::Mesh& targetMesh) const {
 }
 
 void Field::Fields(host::FieldList& f) {
-  f("relativeName", relativeName), f("x", x), f("y", y), f("config", config);
-  f("layerOffset", layerOffset), f("fadeRange", fadeRange), f("fadeValue", fadeValue);
+  f("relativeName", relativeName);
+  f("x", x);
+  f("y", y);
+  f("config", config);
+  f("layerOffset", layerOffset);
+  f("fadeRange", fadeRange);
+  f("fadeValue", fadeValue);
 }

@@ -39,5 +39,7 @@ REGISTER(CSHeightFog);
 void CSHeightFog::Start() { host::Shader::Globals().SetVector("_heightFog", {heightFogStart, heightFogRange, heightFogExp, 0}); }
 
 void CSHeightFog::Fields(host::FieldList& f) {
-  f("heightFogStart", heightFogStart), f("heightFogRange", heightFogRange), f("heightFogExp", heightFogExp);
+  f("heightFogStart", heightFogStart);
+  f("heightFogRange", heightFogRange);
+  f("heightFogExp", heightFogExp);
 }

@@ -15,7 +15,10 @@ class HeightFogRenderFeature : public SlgGame::PassFeature {
   std::vector<Ref<host::Material>> material;  // by style; one without shows no fog
 
   void Create() override;
-  void Fields(host::FieldList& f) override { PassFeature::Fields(f), f("material", material); }
+  void Fields(host::FieldList& f) override {
+    PassFeature::Fields(f);
+    f("material", material);
+  }
 
  protected:
   bool IsWanted() const override { return IsActive && size_t(style) < material.size() && material[size_t(style)]; }
@@ -47,7 +50,10 @@ class HeightFogRenderBehaviour : public host::Component {
   void Fields(host::FieldList& f) override { f("style", style); }
 
  protected:
-  void OnEnable() override { HeightFogRenderFeature::IsActive = true, SetStyle(style); }
+  void OnEnable() override {
+    HeightFogRenderFeature::IsActive = true;
+    SetStyle(style);
+  }
   void OnDisable() override { HeightFogRenderFeature::IsActive = false; }
 };
 

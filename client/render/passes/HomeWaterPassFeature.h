@@ -29,5 +29,8 @@ class HomeWaterPassFeatureInEditor : public SlgGame::PassFeature {
   Ref<host::Material> _PostMat;
 
   void Create() override;
-  void Fields(host::FieldList& f) override { PassFeature::Fields(f), f("_PostMat", _PostMat); }
+  void Fields(host::FieldList& f) override {
+    PassFeature::Fields(f);
+    f("_PostMat", _PostMat);
+  }
 };

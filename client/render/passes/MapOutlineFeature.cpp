@@ -35,7 +35,10 @@ class MapOutlineFeature : public MaterialFeature {
 
  public:
   void Create() override { renderPass = std::make_unique<MapOutlinePass>(settings.renderPassEvent, maskMaterial_, material); }
-  void Fields(host::FieldList& f) override { MaterialFeature::Fields(f), f("maskMaterial", maskMaterial_); }
+  void Fields(host::FieldList& f) override {
+    MaterialFeature::Fields(f);
+    f("maskMaterial", maskMaterial_);
+  }
 
  private:
   Ref<host::Material> maskMaterial_;

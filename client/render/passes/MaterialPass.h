@@ -61,7 +61,10 @@ class PassFeature : public host::RenderFeature {
   void AddRenderPasses(host::PassQueue& queue, host::Camera&) override {
     if (renderPass && IsWanted()) queue.Enqueue(*renderPass);
   }
-  void Fields(host::FieldList& f) override { RenderFeature::Fields(f), f("settings", settings); }
+  void Fields(host::FieldList& f) override {
+    RenderFeature::Fields(f);
+    f("settings", settings);
+  }
 
  protected:
   virtual bool IsWanted() const { return true; }
@@ -76,7 +79,10 @@ class MaterialFeature : public PassFeature {
  public:
   Ref<host::Material> material;
 
-  void Fields(host::FieldList& f) override { PassFeature::Fields(f), f("material", material); }
+  void Fields(host::FieldList& f) override {
+    PassFeature::Fields(f);
+    f("material", material);
+  }
 };
 
 }  // namespace SlgGame

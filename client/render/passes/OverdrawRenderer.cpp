@@ -17,8 +17,10 @@ std::unique_ptr<host::CameraRenderer> OverdrawRendererData::Create() { return st
 
 void OverdrawRendererData::Fields(host::FieldList& f) {
   RendererData::Fields(f);
-  f("overdrawMaterialOpaque", overdrawMaterialOpaque), f("overdrawMaterialTransparent", overdrawMaterialTransparent);
-  f("opaqueLayerMask", m_OpaqueLayerMask), f("transparentLayerMask", m_TransparentLayerMask);
+  f("overdrawMaterialOpaque", overdrawMaterialOpaque);
+  f("overdrawMaterialTransparent", overdrawMaterialTransparent);
+  f("opaqueLayerMask", m_OpaqueLayerMask);
+  f("transparentLayerMask", m_TransparentLayerMask);
 }
 
 OverdrawRenderer::OverdrawRenderer(const OverdrawRendererData& data)
@@ -26,7 +28,9 @@ OverdrawRenderer::OverdrawRenderer(const OverdrawRendererData& data)
       transparentPass(RenderQueueType::Transparent, data.OverdrawMaterialTransparent(), data.transparentLayerMask()) {}
 
 void OverdrawRenderer::Setup(host::PassQueue& queue, host::Camera&) {
-  queue.Enqueue(clearPass), queue.Enqueue(opaquePass), queue.Enqueue(transparentPass);
+  queue.Enqueue(clearPass);
+  queue.Enqueue(opaquePass);
+  queue.Enqueue(transparentPass);
 }
 
 }  // namespace SlgGame

@@ -23,9 +23,15 @@ class OverdrawRendererData : public host::RendererData {
   host::Material* OverdrawMaterialOpaque() const { return overdrawMaterialOpaque; }
   host::Material* OverdrawMaterialTransparent() const { return overdrawMaterialTransparent; }
   uint32_t opaqueLayerMask() const { return m_OpaqueLayerMask; }
-  void opaqueLayerMask(uint32_t mask) { SetDirty(), m_OpaqueLayerMask = mask; }
+  void opaqueLayerMask(uint32_t mask) {
+    SetDirty();
+    m_OpaqueLayerMask = mask;
+  }
   uint32_t transparentLayerMask() const { return m_TransparentLayerMask; }
-  void transparentLayerMask(uint32_t mask) { SetDirty(), m_TransparentLayerMask = mask; }
+  void transparentLayerMask(uint32_t mask) {
+    SetDirty();
+    m_TransparentLayerMask = mask;
+  }
 
   void Fields(host::FieldList& f) override;
 

@@ -22,7 +22,10 @@ struct Passes : RenderTest {
     camera->gameObject()->Tag("MainCamera");
     camera->BackgroundColor({1, 0, 0, 1});
   }
-  ~Passes() override { Scene::UnloadAll(), Window::Close(); }
+  ~Passes() override {
+    Scene::UnloadAll();
+    Window::Close();
+  }
   static RendererData& Renderer() { return *ScriptableRendererDataExternal::ScriptableRendererData(); }
 
   Camera* camera = New()->AddComponent<Camera>();
@@ -52,20 +55,24 @@ TEST_F(Passes, FogRaysLeadThroughThePicturesCorners) {
 TEST_F(Passes, TheBlackScreenPlaysForOneSecondAndNoLookOutlastsItsScene) {
   auto* post = Make<RadialBurPost::CurstomPostFeature>();
   post->Create();
-  auto* black = Add<CurstomPostFeatureControlleguodu>(
-      [](auto& black) { black.isActive = true, black.animationCurve = AnimationCurve::Line(); });
+  auto* black = Add<CurstomPostFeatureControlleguodu>([](auto& black) {
+    black.isActive = true;
+    black.animationCurve = AnimationCurve::Line();
+  });
   Pass(1, 4);
   EXPECT_EQ(std::pair(post->Heipingguodu.IsActive, post->Heipingguodu.RadiusRange), std::pair(true, 1.0f));
   Pass(0.1f);
   EXPECT_FALSE(post->Heipingguodu.IsActive);
 
-  black->isActive = true, Pass(0.1f);
+  black->isActive = true;
+  Pass(0.1f);
   EXPECT_TRUE(post->Heipingguodu.IsActive);
   black->gameObject()->SetActive(false);
   EXPECT_FALSE(post->Heipingguodu.IsActive) << "nobody is left to end it";
 
   auto* scene = Add<CurstomPostFeatureController>([&](auto& scene) { scene.curstomPostFeature = post; });
-  scene->ActiveHeiBai(true), scene->ActiveRadiaBur(true);
+  scene->ActiveHeiBai(true);
+  scene->ActiveRadiaBur(true);
   DestroyNow(scene->gameObject());
   EXPECT_FALSE(post->heibai.IsActive || post->radiaBur.IsActive);
 }
@@ -76,19 +83,25 @@ TEST_F(Passes, TheFrozenPictureGivesTheCameraBackHoweverItEnds) {
   auto* background = GameObject::CreateWith<RectTransform>("background", owner->transform())->AddComponent<RawImage>();
   auto* blur = owner->AddComponent<BlendToRTAndBlur>();
   auto draws = [&] { return camera->Enabled() && !camera->TargetTexture(); };
-  blur->state = State::DisableAndBlur, Pass(0);
-  blur->state = State::NormalRender, Pass(0);
+  blur->state = State::DisableAndBlur;
+  Pass(0);
+  blur->state = State::NormalRender;
+  Pass(0);
   EXPECT_TRUE(draws());
 
-  blur->state = State::DisableAndBlur, blur->ImmediatelyStateChange(false);
+  blur->state = State::DisableAndBlur;
+  blur->ImmediatelyStateChange(false);
   EXPECT_TRUE(!camera->Enabled() && background->ActiveAndEnabled());
-  camera->BackgroundColor({0, 1, 0, 1}), Pass(0);
+  camera->BackgroundColor({0, 1, 0, 1});
+  Pass(0);
   EXPECT_EQ(background->Texture()->Read().At(5, 5).r, 255);
   blur->ImmediatelyStateChange(true);
   EXPECT_EQ(background->Texture()->Read().At(5, 5).r, 0);
   owner->SetActive(false);  // the screen has closed
   EXPECT_TRUE(draws());
-  owner->SetActive(true), Pass(0), Pass(0);
+  owner->SetActive(true);
+  Pass(0);
+  Pass(0);
   EXPECT_TRUE(!camera->Enabled() && background->ActiveAndEnabled());
   DestroyNow(blur);
   EXPECT_TRUE(draws() && !background->ActiveAndEnabled());
@@ -100,7 +113,8 @@ TEST_F(Passes, AFieldsLayersAreColouredFromTheTopAndStacked) {
   source->Colors(std::vector<Color32>{{0, 0, 204}, {255, 0, 204}, {255, 0, 102}, {255, 0, 0}});
   source->Triangles(std::array{0, 1, 2});
   auto* field = Make<FieldEditorModifyierScriptableObject>();
-  field->config = {{{1, 0, 0, 0.4f}}, {{0, 1, 0, 1}}}, field->layerOffset = 11;
+  field->config = {{{1, 0, 0, 0.4f}}, {{0, 1, 0, 1}}};
+  field->layerOffset = 11;
   field->Bake(*source, *baked);
   EXPECT_THAT(log.Take(), HasSubstr("应该的层数3 实际的层数:2"));
   EXPECT_EQ(baked->Colors(), (std::vector<Color32>{{255, 0, 0, 204}, {255, 0, 0, 102}, {0, 255, 0, 255}, {255, 255, 255, 0}}));

@@ -19,7 +19,8 @@ class UnderWaterData {
   static UnderWaterData& Inst();
 
   void SetData(host::Mesh* mesh, std::span<const host::Mat4> places) {
-    waterShadowMesh = mesh, waterShadows.assign(places.begin(), places.end());
+    waterShadowMesh = mesh;
+    waterShadows.assign(places.begin(), places.end());
   }
   host::Mesh* WaterShadowMesh() const { return waterShadowMesh; }
   std::span<const host::Mat4> WaterShadows() const { return waterShadows; }

@@ -24,7 +24,11 @@ UICopyColorPass::~UICopyColorPass() {
 }
 
 void UICopyColorPass::Setup(PropertyId from, PropertyId temp, PropertyId temp2, PropertyId temp3, PropertyId to) {
-  source = from, temporary = temp, temporary2 = temp2, temporary3 = temp3, destination = to;
+  source = from;
+  temporary = temp;
+  temporary2 = temp2;
+  temporary3 = temp3;
+  destination = to;
 }
 
 void UICopyColorPass::Run(host::PassContext& context) {

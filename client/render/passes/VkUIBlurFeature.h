@@ -33,7 +33,10 @@ class VkUIBlurFeature : public host::RenderFeature {
 
   void Create() override;
   void AddRenderPasses(host::PassQueue& queue, host::Camera& camera) override;
-  void Fields(host::FieldList& f) override { RenderFeature::Fields(f), f("SamplingShader", SamplingShader); }
+  void Fields(host::FieldList& f) override {
+    RenderFeature::Fields(f);
+    f("SamplingShader", SamplingShader);
+  }
 
  protected:
   void OnDestroyed() override { copyPass.reset(); }

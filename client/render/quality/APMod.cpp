@@ -19,14 +19,20 @@ void APMod::Dispose() {
   Listen(false);
   // The provider outlives a restart, unlike what moved, what covered the scene and who wanted another scale.
   if (_moving) StopMove();
-  if (APProvider* provider = APProvider::Instance()) provider->UIMode(false), provider->CustomModeScale(1);
+  if (APProvider* provider = APProvider::Instance()) {
+    provider->UIMode(false);
+    provider->CustomModeScale(1);
+  }
 }
 
 void APMod::Listen(bool on) {
   auto hook = [&]<class... Args>(Action<Args...>& gesture) { Wiring{on}(gesture, {this, &APMod::OnGesture<Args...>}); };
   using Facade::Touch;
-  hook(Touch::OnSingleTouchMoved), hook(Touch::OnTouchZoomed), hook(Touch::OnScrollWheelZoomed);
-  hook(Touch::OnTwoTouchRotate), hook(Touch::OnTwoTouchMovingParallelVertical);
+  hook(Touch::OnSingleTouchMoved);
+  hook(Touch::OnTouchZoomed);
+  hook(Touch::OnScrollWheelZoomed);
+  hook(Touch::OnTwoTouchRotate);
+  hook(Touch::OnTwoTouchMovingParallelVertical);
 }
 
 void APMod::LateUpdate() {

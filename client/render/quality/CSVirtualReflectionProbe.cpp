@@ -41,6 +41,7 @@ void CSVirtualReflectionProbe::ApplyTo(host::GameObject* target) {
 }
 
 void CSVirtualReflectionProbe::Fields(host::FieldList& f) {
-  f("virtualRefectionCube", virtualRefectionCube), f("virtualProbeIntensity", virtualProbeIntensity);
+  f("virtualRefectionCube", virtualRefectionCube);
+  f("virtualProbeIntensity", virtualProbeIntensity);
   f("farAwayFromScene", farAwayFromScene);
 }

@@ -32,7 +32,11 @@ int PlaceOf(const CustomLightmapData& data) {
 }  // namespace
 
 CustomLightmapData::CustomLightmapData(const host::LightmapData* lightmap) {
-  if (lightmap) LightmapColor = lightmap->lightmapColor, LightmapDir = lightmap->lightmapDir, ShadowMask = lightmap->shadowMask;
+  if (lightmap) {
+    LightmapColor = lightmap->lightmapColor;
+    LightmapDir = lightmap->lightmapDir;
+    ShadowMask = lightmap->shadowMask;
+  }
 }
 
 std::optional<LightmapData> CustomLightmapData::GetLightmapData() const {
@@ -44,21 +48,28 @@ bool CustomLightmapData::Equals(const CustomLightmapData& other) const {
 }
 
 void CustomLightmapData::Fields(host::FieldList& f) {
-  f("LightmapColor", LightmapColor), f("LightmapDir", LightmapDir), f("ShadowMask", ShadowMask);
+  f("LightmapColor", LightmapColor);
+  f("LightmapDir", LightmapDir);
+  f("ShadowMask", ShadowMask);
 }
 
 void MeshLightmapData::Fields(host::FieldList& f) {
-  f("LightmapScaleOffset", LightmapScaleOffset), f("LightmapData", LightmapData);
+  f("LightmapScaleOffset", LightmapScaleOffset);
+  f("LightmapData", LightmapData);
 }
 
 void BakingData::Fields(host::FieldList& f) {
-  f("lightmapBakeType", lightmapBakeType), f("mixedLightingMode", mixedLightingMode), f("isBaked", isBaked);
+  f("lightmapBakeType", lightmapBakeType);
+  f("mixedLightingMode", mixedLightingMode);
+  f("isBaked", isBaked);
 }
 
 void EnvData::Fields(host::FieldList& f) { f("subtractiveShadowColor", subtractiveShadowColor); }
 
 void CustomLightMapDataMap::Fields(host::FieldList& f) {
-  f("LightMapDatas", LightMapDatas), f("mainLightData", mainLightData), f("envData", envData);
+  f("LightMapDatas", LightMapDatas);
+  f("mainLightData", mainLightData);
+  f("envData", envData);
 }
 
 void LightMapDataLoader::Clear() { used.clear(); }
@@ -77,7 +88,10 @@ void LightMapDataLoader::Apply(bool counts) {
     const auto& [scaleOffset, data] = asset->LightMapDatas[i];
     renders[i]->LightmapIndex(PlaceOf(data));
     renders[i]->LightmapScaleOffset(scaleOffset);
-    if (counts && !data.IsNull() && !std::ranges::count(lightmapDatas, data)) lightmapDatas.push_back(data), used.push_back(data);
+    if (counts && !data.IsNull() && !std::ranges::count(lightmapDatas, data)) {
+      lightmapDatas.push_back(data);
+      used.push_back(data);
+    }
   }
   auto sun =
       std::ranges::find_if(lights, [](host::Light* light) { return light && light->Kind() == host::LightType::Directional; });

@@ -69,7 +69,10 @@ class LightMapDataLoader : public host::Component {
   // Forgets who uses what.
   static void Clear();
 
-  void Fields(host::FieldList& f) override { f("asset", asset), f("renders", renders); }
+  void Fields(host::FieldList& f) override {
+    f("asset", asset);
+    f("renders", renders);
+  }
 
  protected:
   void Awake() override;

@@ -12,15 +12,25 @@ BuildingCfg LodUtils::_buildingCfg;
 FishingCfg LodUtils::_fishingCfg;
 
 void NPCTalkCfg::Fields(host::FieldList& f) {
-  f("CameraRotation", CameraRotation), f("CameraFov", CameraFov), f("CameraFarClip", CameraFarClip);
+  f("CameraRotation", CameraRotation);
+  f("CameraFov", CameraFov);
+  f("CameraFarClip", CameraFarClip);
   f("AnimationEditor", AnimationEditor);
 }
 
-void BuildingCfg::Fields(host::FieldList& f) { f("BuildingCameraParam", BuildingCameraParam), f("isTest", isTest); }
-void FishingCfg::Fields(host::FieldList& f) { f("Back", Back), f("Up", Up); }
+void BuildingCfg::Fields(host::FieldList& f) {
+  f("BuildingCameraParam", BuildingCameraParam);
+  f("isTest", isTest);
+}
+void FishingCfg::Fields(host::FieldList& f) {
+  f("Back", Back);
+  f("Up", Up);
+}
 
 void CSLodEditor::Fields(host::FieldList& f) {
-  f("NpcTalkCfgs", NpcTalkCfgs), f("BuildingCfg", BuildingCfg), f("FishingCfg", FishingCfg);
+  f("NpcTalkCfgs", NpcTalkCfgs);
+  f("BuildingCfg", BuildingCfg);
+  f("FishingCfg", FishingCfg);
 }
 
 void CSLodEditor::Awake() {

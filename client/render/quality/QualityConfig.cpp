@@ -45,36 +45,57 @@ QualityLevel QualityConfig::GetDefaultQulityByGPUModelNumber(const std::string& 
 }
 
 void ModelNumberLimitConfig::NumberCondition::Fields(host::FieldList& f) {
-  f("MinNumber", MinNumber), f("MaxNumber", MaxNumber), f("IncludeKeyword", IncludeKeyword);
+  f("MinNumber", MinNumber);
+  f("MaxNumber", MaxNumber);
+  f("IncludeKeyword", IncludeKeyword);
 }
 
 void ModelNumberLimitConfig::Item::Fields(host::FieldList& f) {
-  f("ModelBaseName", ModelBaseName), f("NumberConditions", NumberConditions);
+  f("ModelBaseName", ModelBaseName);
+  f("NumberConditions", NumberConditions);
 }
 
 void ModelNumberLimitConfig::Fields(host::FieldList& f) { f("Items", Items); }
 
 void QualityInfo::Fields(host::FieldList& f) {
-  f("maxRenderHeightResolution", maxRenderHeightResolution), f("ScreenResolutionScale", ScreenResolutionScale);
-  f("defaultFPSLevel", defaultFPSLevel), f("bigSceneDecorationLod", bigSceneDecorationLod);
-  f("shaderLodLevel", shaderLodLevel), f("masterTextureLimit", masterTextureLimit);
-  f("anisotropicFiltering", anisotropicFiltering), f("skinWeights", skinWeights);
-  f("supportsCameraDepthTexture", supportsCameraDepthTexture), f("supportsCameraOpaqueTexture", supportsCameraOpaqueTexture);
-  f("supportsCameraTransTexture", supportsCameraTransTexture), f("supportsHDR", supportsHDR);
-  f("msaaSampleCount", msaaSampleCount), f("renderScale", renderScale);
-  f("supportsMainLightShadows", supportsMainLightShadows), f("supportsSoftShadows", supportsSoftShadows);
+  f("maxRenderHeightResolution", maxRenderHeightResolution);
+  f("ScreenResolutionScale", ScreenResolutionScale);
+  f("defaultFPSLevel", defaultFPSLevel);
+  f("bigSceneDecorationLod", bigSceneDecorationLod);
+  f("shaderLodLevel", shaderLodLevel);
+  f("masterTextureLimit", masterTextureLimit);
+  f("anisotropicFiltering", anisotropicFiltering);
+  f("skinWeights", skinWeights);
+  f("supportsCameraDepthTexture", supportsCameraDepthTexture);
+  f("supportsCameraOpaqueTexture", supportsCameraOpaqueTexture);
+  f("supportsCameraTransTexture", supportsCameraTransTexture);
+  f("supportsHDR", supportsHDR);
+  f("msaaSampleCount", msaaSampleCount);
+  f("renderScale", renderScale);
+  f("supportsMainLightShadows", supportsMainLightShadows);
+  f("supportsSoftShadows", supportsSoftShadows);
   f("mainLightShadowmapResolution", mainLightShadowmapResolution);
-  f("additionalLightsRenderingMode", additionalLightsRenderingMode), f("maxAdditionalLightsCount", maxAdditionalLightsCount);
-  f("colorGradingMode", colorGradingMode), f("enableBloom", enableBloom), f("enableDepthOfField", enableDepthOfField);
-  f("enableMaskBlurAndDesaturate", enableMaskBlurAndDesaturate), f("battleLodBias", battleLodBias);
-  f("uimodelRtScale", uimodelRtScale), f("shadowTransparentReceive", shadowTransparentReceive);
+  f("additionalLightsRenderingMode", additionalLightsRenderingMode);
+  f("maxAdditionalLightsCount", maxAdditionalLightsCount);
+  f("colorGradingMode", colorGradingMode);
+  f("enableBloom", enableBloom);
+  f("enableDepthOfField", enableDepthOfField);
+  f("enableMaskBlurAndDesaturate", enableMaskBlurAndDesaturate);
+  f("battleLodBias", battleLodBias);
+  f("uimodelRtScale", uimodelRtScale);
+  f("shadowTransparentReceive", shadowTransparentReceive);
   f("defaultGPUModelNumber", defaultGPUModelNumber);
 }
 
-void QualityDesc::Fields(host::FieldList& f) { f("Name", Name), f("Level", Level); }
+void QualityDesc::Fields(host::FieldList& f) {
+  f("Name", Name);
+  f("Level", Level);
+}
 
 void QualityConfig::Fields(host::FieldList& f) {
-  f("FPSLevel", FPSLevel), f("qualityInfos", qualityInfos), f("deviceQualitys", deviceQualitys);
+  f("FPSLevel", FPSLevel);
+  f("qualityInfos", qualityInfos);
+  f("deviceQualitys", deviceQualitys);
 }
 
 }  // namespace SlgGame

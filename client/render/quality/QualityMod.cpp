@@ -116,7 +116,8 @@ void QualityMod::Init() {
   if (!qualityConfig && TheResources() && TheResources()->HasAsset(kConfigName))
     qualityConfig = TheResources()->GetAssetSync<QualityConfig>(kConfigName);
   IsLowMemoryDevice = host::Device::Current().systemMemory < 4000;
-  ResolutionOriginalWidth = Screen::Width(), ResolutionOriginalHeight = Screen::Height();
+  ResolutionOriginalWidth = Screen::Width();
+  ResolutionOriginalHeight = Screen::Height();
   InitQualityLevel();
   ApplyQuality();
 }

@@ -21,7 +21,10 @@ class ScenePrefabNamesData : public host::DataAsset {
   const std::string& GetString(uint16_t id) const { return PrefabNameList.at(id); }
 
   void Fields(host::FieldList& f) override { f("PrefabNameList", PrefabNameList); }
-  std::string Loaded() override { return Init(), ""; }
+  std::string Loaded() override {
+    Init();
+    return "";
+  }
 
  private:
   std::unordered_map<std::string, uint16_t> _prefabNameMap;

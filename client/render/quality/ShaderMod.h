@@ -24,7 +24,10 @@ class ShaderVariantLoadControl : public host::DataAsset {
     std::vector<std::string> list;
     int warmUpThreshold = 0;  // so many are worth waiting for; 0: all
 
-    void Fields(host::FieldList& f) { f("list", list), f("warmUpThreshold", warmUpThreshold); }
+    void Fields(host::FieldList& f) {
+      f("list", list);
+      f("warmUpThreshold", warmUpThreshold);
+    }
   };
 
   std::vector<LoadConfig> loadList;

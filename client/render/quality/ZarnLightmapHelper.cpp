@@ -37,9 +37,14 @@ void ZarnLightmapHelper::Refresh() {
 }
 
 void ZarnLightmapHelper::Fields(host::FieldList& f) {
-  f("Owner", Owner), f("sceneRoot", sceneRoot), f("mainLight", mainLight);
-  f("mainLightIntensity", mainLightIntensity), f("mainLightColor", mainLightColor);
-  f("lightmapBakeBounces", lightmapBakeBounces), f("UseAdditionalLightmap", UseAdditionalLightmap);
-  f("enviromentSkyColor", enviromentSkyColor), f("enviromentEquatorColor", enviromentEquatorColor);
+  f("Owner", Owner);
+  f("sceneRoot", sceneRoot);
+  f("mainLight", mainLight);
+  f("mainLightIntensity", mainLightIntensity);
+  f("mainLightColor", mainLightColor);
+  f("lightmapBakeBounces", lightmapBakeBounces);
+  f("UseAdditionalLightmap", UseAdditionalLightmap);
+  f("enviromentSkyColor", enviromentSkyColor);
+  f("enviromentEquatorColor", enviromentEquatorColor);
   f("enviromentGroundColor", enviromentGroundColor);
 }

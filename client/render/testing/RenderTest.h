@@ -31,8 +31,11 @@ class RenderTest : public testing::Test {
     for (const auto& thing : things_) host::DestroyNow(thing);
     host::RunDestroys();
     host::PipelineAsset::Use(nullptr);
-    host::RenderQuality::Current() = {}, host::Environment::Current() = {}, host::Device::Current() = device_;
-    host::Shader::Globals().Clear(), host::Shader::GlobalKeywords() = {};
+    host::RenderQuality::Current() = {};
+    host::Environment::Current() = {};
+    host::Device::Current() = device_;
+    host::Shader::Globals().Clear();
+    host::Shader::GlobalKeywords() = {};
   }
 
   template <class T, class... Args>

@@ -59,14 +59,18 @@ void VlkBundleMapItem::ReadMeta(std::string_view line) {
   }
   auto size = host::ParseNumber<int32_t>(fields[2]);
   if (!size) throw std::runtime_error("The bundle map has a file without a size: " + std::string(line));
-  Name = fields[0], FinalName = fields[1], Size = *size, MD5 = fields[3];
+  Name = fields[0];
+  FinalName = fields[1];
+  Size = *size;
+  MD5 = fields[3];
   IsRaw = fields[4] == "1";
   BundleType = EBundleType(host::ParseNumber<int32_t>(fields[5]).value_or(0));
 }
 
 void VlkBundleMapItem::ReadContent(std::string_view& block) {
   if (IsRaw) return;
-  Assets.clear(), Dependencies.clear();
+  Assets.clear();
+  Dependencies.clear();
   BlockReader reader(block);
   reader.ReadNames(Assets);
   reader.ReadNames(Dependencies);

@@ -139,7 +139,8 @@ STTask<std::string> RemoteAssetProvider::LoadServerMapText(int round) {
       if (!self || round != round_) co_return "";
       bool refused = config_.CheckServerMapError && config_.CheckServerMapError();
       if (!refused && request->Result() == host::WebResult::Success) {
-        accessPreUrl_ = base, accessHost_ = host;
+        accessPreUrl_ = base;
+        accessHost_ = host;
         co_return request->TakeText();
       }
       error = refused ? "refused" : request->Error();
@@ -157,7 +158,10 @@ STTask<std::string> RemoteAssetProvider::LoadServerMapText(int round) {
 void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, const std::vector<bool>& there,
                                 const std::string& serverMap) {
   int64_t total = 0;
-  missing_.clear(), updating_.clear(), asked_.clear(), failed_.clear();
+  missing_.clear();
+  updating_.clear();
+  asked_.clear();
+  failed_.clear();
   Track("remoteRegiestBundleMapStart");
   for (size_t i = 0; i < changed.size(); ++i) {
     Info info = Register(changed[i]);

@@ -34,7 +34,8 @@ uint64_t WebLoader::DownloadedBytes() const { return LengthOf(file_.path); }
 
 void WebLoader::StartLoad(WebResDownloadMode mode, int32_t downloadSpeed) {
   if (file_.name.empty()) return;
-  mode_ = mode, speed_ = downloadSpeed;
+  mode_ = mode;
+  speed_ = downloadSpeed;
   state_ = Downing;
   ++attempts_;
   DisposeWebRequest();
@@ -87,7 +88,8 @@ void WebLoader::Update() {
   uint64_t bytes = DownloadedBytes();
   double now = host::Clock::RealTime();
   if (bytes < slowBytes_ || bytes > slowBytes_ + Config::DownMinSpeed) {
-    slowBytes_ = bytes, slowSince_ = now;
+    slowBytes_ = bytes;
+    slowSince_ = now;
   } else if (now - slowSince_ > float(Config::DownMinSizeCheckTime)) {
     DisposeWebRequest();
     Fail("Logic TimeOut!");

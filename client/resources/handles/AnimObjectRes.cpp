@@ -49,13 +49,17 @@ AnimationClip* AnimObjectRes::GetAnimClip(const std::string& clip, bool useClipA
 }
 
 void AnimObjectRes::PlayAnimation(const std::string& clip, bool checkClipExist, bool useClipAsAnimName) {
-  _curAnimClipName = clip, curIsFullName_ = useClipAsAnimName;
+  _curAnimClipName = clip;
+  curIsFullName_ = useClipAsAnimName;
   std::string name = useClipAsAnimName ? clip : GetAnimName(clip);
   bool added = false;
   for (auto& animation : _animations) {
     if (!animation) continue;
     AnimationClip* found = animation->GetClip(name);
-    if (auto* state = found ? nullptr : FindShort(*animation, clip)) name = state->name, found = state->clip;
+    if (auto* state = found ? nullptr : FindShort(*animation, clip)) {
+      name = state->name;
+      found = state->clip;
+    }
     if (checkClipExist && !found) continue;
     if (!found && !added) added = AddMoreClips(*animation);
     if (!animation->IsPlaying(name)) animation->Play(name);
@@ -63,7 +67,8 @@ void AnimObjectRes::PlayAnimation(const std::string& clip, bool checkClipExist, 
 }
 
 void AnimObjectRes::CrossFade(const std::string& clip, float fade, bool checkClipExist, bool useClipAsAnimName) {
-  _curAnimClipName = clip, curIsFullName_ = useClipAsAnimName;
+  _curAnimClipName = clip;
+  curIsFullName_ = useClipAsAnimName;
   std::string name = useClipAsAnimName ? clip : GetAnimName(clip);
   bool added = false;
   for (auto& animation : _animations) {
@@ -131,7 +136,10 @@ void AnimObjectRes::DestroyImpl() {
   for (const auto& animation : _animations)
     if (borrowed_ && animation) animation->Stop();  // one that is hidden would go on for the next user
   for (const OwnClip& own : std::exchange(ownClips_, {}))
-    if (borrowed_ && own.animation) own.animation->Clip(own.clip), own.animation->PlayAutomatically(own.automatic);
+    if (borrowed_ && own.animation) {
+      own.animation->Clip(own.clip);
+      own.animation->PlayAutomatically(own.automatic);
+    }
   _animations.clear();
   _curAnimClipName.clear();
   _crossFadeQueuedList.clear();

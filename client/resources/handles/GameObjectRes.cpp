@@ -84,7 +84,9 @@ void GameObjectRes::OnLoadRes(const std::string&) {
     return;
   }
   Place* at = Transform();
-  originalPos = at->Position(), originalScale = at->LocalScale(), originalRot = at->Rotation();
+  originalPos = at->Position();
+  originalScale = at->LocalScale();
+  originalRot = at->Rotation();
   if (_parent.cached) at->Parent(_parent.value);
   if (_localScale.cached) at->LocalScale(_localScale.value);
   if (_localPosition.cached) at->LocalPosition(_localPosition.value);
@@ -176,7 +178,8 @@ Renderer* GameObjectRes::FirstRenderer() const {
 
 void GameObjectRes::SetTransparent(float alpha) {
   _alphaCache = alpha;
-  _needSetTransparent = !Shown(), _needSetOpaque = false;
+  _needSetTransparent = !Shown();
+  _needSetOpaque = false;
   Renderer* renderer = FirstRenderer();
   if (!renderer) return;
   auto& shared = DynamicResMod::Inst();
@@ -205,7 +208,8 @@ void GameObjectRes::SetTransparent(float alpha) {
 }
 
 void GameObjectRes::SetOpaque() {
-  _needSetOpaque = !Shown(), _needSetTransparent = false;
+  _needSetOpaque = !Shown();
+  _needSetTransparent = false;
   Renderer* renderer = FirstRenderer();
   if (!renderer) return;
   ReplaceLit(*renderer, [](Material& material) {
@@ -225,7 +229,8 @@ const std::vector<Ref<Renderer>>& GameObjectRes::GetAllRenderers(bool includeIna
 }
 
 void GameObjectRes::SetAllRenderEnable(bool enable, bool includeInactive) {
-  _setAllRendersEnable = enable, _setRendersIncludeInactive = includeInactive;
+  _setAllRendersEnable = enable;
+  _setRendersIncludeInactive = includeInactive;
   _needSetAllRender = !_gameobject;
   Remember(enabledBefore_, GetAllRenderers(includeInactive), [](Renderer& one) { return one.Enabled(); });
   for (auto& renderer : GetAllRenderers(includeInactive))

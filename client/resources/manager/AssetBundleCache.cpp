@@ -64,7 +64,8 @@ void AssetBundleCache::DumpSimpleInfo(std::string& text) const {
     for (auto& [asset, record] : bundle->Assets()) freeAssets += !record->HasReference();
     freeBundles += !bundle->HasReference();
     auto& [size, count] = groups[name.substr(0, name.find('_'))];
-    size += bundle->Size(), ++count;
+    size += bundle->Size();
+    ++count;
   }
   text += Format("CachedBundles: {0}\nCachedSize: {1}\nPreferedCacheSize: {2}\n", cachedBundles.size(), FormatSize(cachedSize),
                  FormatSize(PreferedCacheSize));

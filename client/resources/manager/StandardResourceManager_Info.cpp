@@ -73,10 +73,15 @@ void StandardResourceManager::UpdateProgress(ProgressInfo& info, bool assets) {
       Info bundle = found[i];
       int32_t size = bundle->Size, there = bytes(bundle);
       bool missing = there < size, counts = i < named;
-      if (missing) info.TotalBytes += size, info.IgnoreDependsOnTotalBytes += counts ? size : 0;
+      if (missing) {
+        info.TotalBytes += size;
+        info.IgnoreDependsOnTotalBytes += counts ? size : 0;
+      }
       if (bundle->Provider && bundle->Provider->IsRemoteProvider()) {
-        if (missing || !info.RemoveAlreadyDownload)
-          info.TotalBytesAll += size, info.IgnoreDependsOnTotalBytesAll += counts ? size : 0;
+        if (missing || !info.RemoveAlreadyDownload) {
+          info.TotalBytesAll += size;
+          info.IgnoreDependsOnTotalBytesAll += counts ? size : 0;
+        }
         info.includedBundles.push_back({bundle, there, size, missing});
       }
       for (const std::string& name : bundle->DependsOn) add(GetBundleInfoByName(name));

@@ -101,7 +101,8 @@ STTask<> HttpsNotice::Fetch() {
   Ref<HttpsNotice> self = this;
   std::string titleUrl, infoUrl, tabs, contents;
   for (;;) {
-    titleUrl = GetCurTitleUrl(), infoUrl = GetCurInfoUrl();
+    titleUrl = GetCurTitleUrl();
+    infoUrl = GetCurInfoUrl();
     DebugLog("公告 开始请求数据~~~~ " + titleUrl + "  " + infoUrl);
     auto second = DownloadTextAsync(infoUrl, RequestTimeout);
     tabs = (co_await DownloadTextAsync(titleUrl, RequestTimeout)).value_or("");
@@ -120,7 +121,9 @@ STTask<> HttpsNotice::Fetch() {
 }
 
 void HttpsNotice::Take(NoticeCache documents) {
-  running_ = false, answered_ = true, retries_ = 0;
+  running_ = false;
+  answered_ = true;
+  retries_ = 0;
   host::Date now = host::Date::Now();
   std::vector<NoticeData> datas;
   for (const NoticeTab& tab : documents.CacheTab.TabArray) {
@@ -153,7 +156,9 @@ std::vector<HttpsNotice::NoticeContent> HttpsNotice::FilterInfoListById(const st
 
 void HttpsNotice::FaileResult(ErrotCode code) {
   DebugLog("公告 获取数据失败~~~~ ");
-  running_ = false, answered_ = true, retries_ = 0;
+  running_ = false;
+  answered_ = true;
+  retries_ = 0;
   std::string url = GetCurTitleUrl();  // a listener may be the end of this
   Completed(code, datas_);
   auto& sdk = ZarnThird::SDKUtils::Inst();

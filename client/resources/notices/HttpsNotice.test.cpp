@@ -75,7 +75,8 @@ TEST_F(NoticeTest, TabsOfThisServiceAndTimeComeWithTheirLines) {
 
 TEST_F(NoticeTest, ThoseOfALanguageChosenMeanwhileCome) {
   server.Serve("/fr/tabs", R"(<GongGaoList><GongGao Qudao="1" ID="2" Titel="Tous"/></GongGaoList>)");
-  notice.IgnoreFilterTime = true, notice.CurUrlIndex = 1;
+  notice.IgnoreFilterTime = true;
+  notice.CurUrlIndex = 1;
   notice.GetDataAsync();
   notice.TitleUrls[1] = server.Url("/fr/tabs");
   EXPECT_EQ(Get(), "Tous(other ) ");
@@ -86,7 +87,8 @@ TEST_F(NoticeTest, AllServersAreAskedSeveralTimes) {
   EXPECT_EQ(Get(), "failed ");
   EXPECT_EQ(server.Requests("/a/tabs").size() + server.Requests("/b/tabs").size(), 6u);
   EXPECT_TRUE(notice.HaveDataAsync() && !notice.HaveData());
-  notice.TitleUrls.clear(), notice.InfoUrls.clear();  // the service isn't known yet
+  notice.TitleUrls.clear();
+  notice.InfoUrls.clear();  // the service isn't known yet
   EXPECT_EQ(Get(), "failed ");
 }
 

@@ -53,7 +53,8 @@ GoogleAssetPackUtils& GoogleAssetPackUtils::Inst() {
 
 void GoogleAssetPackUtils::BeginLoad(Func<void> finishCall) {
   StopAllRoutines();
-  reqList_.clear(), sizeList_.clear();
+  reqList_.clear();
+  sizeList_.clear();
   refused_ = false;
   StartRoutine(Load(std::move(finishCall)));
 }

@@ -38,7 +38,8 @@ class InstancePool : public host::Tracked {
   // None where the pool has none. With `worldPositionStays`, what is free keeps its place in the world.
   host::Transform* PoolRoot() { return mUsePoolRoot ? root_.Get() : nullptr; }
   void SetPoolRootMode(bool usePoolRoot, bool worldPositionStays) {
-    mUsePoolRoot = usePoolRoot, mWorldPositionStays = worldPositionStays;
+    mUsePoolRoot = usePoolRoot;
+    mWorldPositionStays = worldPositionStays;
   }
   // Destroys what is free. The pool can still be used; the profiler lists it again then.
   void ReleasePool();

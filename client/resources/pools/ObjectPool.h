@@ -10,7 +10,10 @@ struct AnyObject {
   template <class T>
   AnyObject(std::shared_ptr<T> thing) : object(thing), type(&typeid(T)) {
     if constexpr (std::is_polymorphic_v<T>)
-      if (T* whole = thing.get()) object = {thing, dynamic_cast<void*>(whole)}, type = &typeid(*whole);
+      if (T* whole = thing.get()) {
+        object = {thing, dynamic_cast<void*>(whole)};
+        type = &typeid(*whole);
+      }
   }
   // Throws unless that is the very class.
   template <class T>

@@ -46,7 +46,8 @@ void ExpectReuse(Pool& pool, host::LogLines& log, Get get, Put put) {
   };
   auto a = get(), b = get(), c = get();
   EXPECT_EQ(count(), 3);
-  put(a), put(b);
+  put(a);
+  put(b);
   EXPECT_TRUE(pool.CountInactive() == 2 && pool.CountActive() == 1 && !pool.IsPoolNotUsed());
   EXPECT_EQ(get(), b);
   put(b);
@@ -77,7 +78,8 @@ TEST_F(PoolsTest, EverybodyHearsOfHisObjects) {
   std::string heard;
   auto& manager = DorrelObjectPoolManager::Instance();
   auto hear = [&](const char* what) { return [&heard, what](auto*) { heard += what; }; };
-  manager.OnCreate = Func<void, void*>(hear("Create ")), manager.OnGet = Func<void, void*>(hear("Get ")),
+  manager.OnCreate = Func<void, void*>(hear("Create "));
+  manager.OnGet = Func<void, void*>(hear("Get "));
   manager.OnPut = Func<void, void*>(hear("Put "));
   auto pool = manager.InitPool<int>(hear("new "), [&](int*) { throw std::runtime_error("bad"); }, hear("release "));
   manager.Put(manager.Get<int>());
@@ -203,8 +205,10 @@ TEST_F(PoolsTest, AGroupDropsWhatItGaveBackAfterAnotherHadReleasedTheirPool) {
   auto load = [&](const std::string&) { return prefab; };
   ComponentPoolGroup first(load), second(load);
   Ref<Marker> oak = first.Get<Marker>("oak");
-  second.EnsureGetPool<Marker>("oak"), second.ReleasePools();
-  first.Put(oak, "oak"), first.ReleasePools();
+  second.EnsureGetPool<Marker>("oak");
+  second.ReleasePools();
+  first.Put(oak, "oak");
+  first.ReleasePools();
   host::RunDestroys();
   EXPECT_FALSE(oak);
 }
@@ -215,7 +219,8 @@ TEST_F(PoolsTest, ARestartLeavesNothingOfTheOldContent) {
   ComponentPoolGroup markers(load);
   Ref<GameObject> tree = trees.Get("oak");
   Ref<Marker> marker = markers.Get<Marker>("oak");
-  trees.Put(tree, "oak"), markers.Put(marker, "oak");
+  trees.Put(tree, "oak");
+  markers.Put(marker, "oak");
   VlkGame::AtRestart::RenewAll();
   host::DestroyNow(std::exchange(prefab, GameObject::CreateTemplate("Tree")));
   host::RunDestroys();

@@ -67,7 +67,9 @@ void AdditionalResourceLogic::ReportDownloadSize(int64_t downloadedSize, int64_t
 
 void AdditionalResourceLogic::ShowUpdateConfirmation(int64_t total, Handler::Begin begin, Handler::Pause pause, Func<void> stop) {
   isCompleted = false;
-  beginDownload = std::move(begin), doPause = std::move(pause), doStop = std::move(stop);
+  beginDownload = std::move(begin);
+  doPause = std::move(pause);
+  doStop = std::move(stop);
   if (auto ready = std::exchange(OnReadyToDownload, nullptr)) ready(host::Device::FreeDisk() * 1024 * 1024 >= total);
 }
 

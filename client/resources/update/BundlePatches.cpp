@@ -76,7 +76,10 @@ STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo
   VlkBundleMapItem item{
       .Name = name, .FinalName = patch->IsRaw ? made : file, .Size = -1, .MD5 = patch->MD5, .IsRaw = patch->IsRaw};
   item.BundleType = EBundleType(int(patch->BundleType) & ~int(EBundleType::PatchBundle));
-  if (!patch->IsRaw) item.Assets = patch->Files, item.Dependencies = patch->DependsOn;
+  if (!patch->IsRaw) {
+    item.Assets = patch->Files;
+    item.Dependencies = patch->DependsOn;
+  }
   resources.AddBundleInfoToRemoteAssetProvider(item);
 }
 

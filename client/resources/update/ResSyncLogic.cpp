@@ -240,7 +240,10 @@ void ResSyncLogic::OnBeginDownload() {
 
 void ResSyncLogic::UpdateDownloadProgress(int64_t downloadedBytes) {
   // What a failed download has left counts again once it goes on.
-  if (downloadedBytes > _nowDownloadSize) _nowDownloadSize = downloadedBytes, RefreshProgressShow();
+  if (downloadedBytes > _nowDownloadSize) {
+    _nowDownloadSize = downloadedBytes;
+    RefreshProgressShow();
+  }
 }
 
 void ResSyncLogic::RefreshProgressShow() {

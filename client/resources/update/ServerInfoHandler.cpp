@@ -177,7 +177,10 @@ STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
 
 void ServerInfoHandler::DealVMSResult(bool isStartUpCheck, STTaskCompletionSource<Code>& task, std::string_view text,
                                       const std::string& realUrl, int32_t index, Code code) {
-  if (ZDebug::TestvmsAccessDealError > 0) --ZDebug::TestvmsAccessDealError, text = "";
+  if (ZDebug::TestvmsAccessDealError > 0) {
+    --ZDebug::TestvmsAccessDealError;
+    text = "";
+  }
   Log("verJson : " + std::string(text));
   std::string error;
   try {

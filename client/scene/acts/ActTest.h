@@ -35,7 +35,10 @@ class ActTest : public Scenes::SceneTest {
 
   // What they spawn has loaded by the end of each.
   void Run(int frames = 1) {
-    for (int i = 0; i < frames; ++i) Frames(), Settle();
+    for (int i = 0; i < frames; ++i) {
+      Frames();
+      Settle();
+    }
   }
 
   static host::GameObject* Object(const EntityPtr& entity) { return VlkEntityGameObject::Of(entity.get()); }

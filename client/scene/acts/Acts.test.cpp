@@ -22,14 +22,25 @@ struct Note : EntityActComponent {
   struct Time : ActStepState {
     float seconds = 0;
   };
-  void Fields(host::FieldList& f) override { EntityActComponent::Fields(f), f("letter", letter), f("lasts", lasts); }
+  void Fields(host::FieldList& f) override {
+    EntityActComponent::Fields(f);
+    f("letter", letter);
+    f("lasts", lasts);
+  }
   void GatherAssetName(std::set<std::string>& assets) override { assets.insert("Ice.prefab"); }
-  STTask<> PreloadAsset(Run&) override { return told += "p" + letter, STTask<>(); }
+  STTask<> PreloadAsset(Run&) override {
+    told += "p" + letter;
+    return STTask<>();
+  }
   void OnTrigger(Run& run) override {
-    told += letter, TakeState<Time>(run).seconds = 0;
+    told += letter;
+    TakeState<Time>(run).seconds = 0;
     if (auto hook = onTrigger) hook(run);
   }
-  void UpdateAct(Run& run) override { told += ".", Age(run, TakeState<Time>(run).seconds, lasts); }
+  void UpdateAct(Run& run) override {
+    told += ".";
+    Age(run, TakeState<Time>(run).seconds, lasts);
+  }
   void DestroyAct(Run&) override { told += "~" + letter; }
 };
 REGISTER(Note);
@@ -48,11 +59,15 @@ class Running : public ActTest {
           {"Odd.asset", Json(R"({"Nonsense": {}}, {"Note": {"letter": "a"}})")},
           {"Broken.asset", R"({"Nonsense": {}})"}});
     TypeOf<OtherNote>();
-    told.clear(), onTrigger = nullptr;
+    told.clear();
+    onTrigger = nullptr;
   }
   // A bar after each frame.
   std::string Told(int frames) {
-    for (int i = 0; i < frames; ++i) Frames(), told += "|";
+    for (int i = 0; i < frames; ++i) {
+      Frames();
+      told += "|";
+    }
     return std::exchange(told, "");
   }
 };
@@ -78,7 +93,8 @@ TEST_F(Running, StepsTriggerAtTheirTimesAndEndWithTheAct) {
 
 TEST_F(Running, MasksLeaveStepsOutUntilTheyAreLifted) {
   auto mask = Cache::CreateActComponentTypeMask(&manager, {&TypeOf<OtherNote>()});
-  Acts::PlayAct(hero.get(), "Two.asset", &mask, 6), Settle();
+  Acts::PlayAct(hero.get(), "Two.asset", &mask, 6);
+  Settle();
   EXPECT_EQ(Told(3), "|||");
   Acts::UpdateIgnoreMask(hero.get(), nullptr);
   EXPECT_EQ(Told(1), "b.~a~b|");
@@ -93,7 +109,8 @@ TEST_F(Running, AHookMayStopTheRunOrEndTheScene) {
     hero = foe = nullptr;
     manager.Scene()->GetComponent<Velkin::Scenes::Entities::VlkSceneEntityContainer>()->OnDestroy();
   };
-  Play("Two.asset"), Play("Two.asset");
+  Play("Two.asset");
+  Play("Two.asset");
   EXPECT_EQ(Told(2), "a~a~b~a~b||");
   EXPECT_EQ(log.Take(), "");
 }
@@ -101,7 +118,9 @@ TEST_F(Running, AHookMayStopTheRunOrEndTheScene) {
 TEST_F(Running, ABadActIsNamedAndNeverReused) {
   for (const char* name : {"Missing.asset", "Broken.asset"}) {
     ActPtr stoppedEarly = Acts::PlayAct(hero.get(), name);
-    Acts::StopAct(hero.get(), name), Frames(), Settle();
+    Acts::StopAct(hero.get(), name);
+    Frames();
+    Settle();
     EXPECT_THAT(log.Take(), HasSubstr(name));
     EXPECT_NE(Play(name), stoppedEarly);
     EXPECT_THAT(log.Take(), HasSubstr(name));
@@ -129,7 +148,9 @@ TEST_F(Running, ParametersAreToldApartByTheirStepClass) {
       other(1, String, TypeOf<OtherNote>());
   EntityActInstance run("Two.asset");
   EXPECT_EQ(run.GetParameterInt(own, 9), 9);
-  run.SetParameter(own, 1), run.SetParameter(own, 2), run.SetParameter(other, "text");
+  run.SetParameter(own, 1);
+  run.SetParameter(own, 2);
+  run.SetParameter(other, "text");
   EXPECT_EQ(run.GetParameterInt(own, 9), 2);
   EXPECT_EQ(run.GetParameterFloat(same, 9), 0);
   EXPECT_EQ(run.GetParameterString(other), "text");
@@ -140,7 +161,10 @@ TEST_F(Running, APreloadAlwaysEnds) {
   auto preload = [&](auto names) {
     bool ended = false;
     EntityActDataExtensions::PreloadAct(&**resources, [&] { ended = true; }, names);
-    return resources->Run([&] { return Frames(), ended; });
+    return resources->Run([&] {
+      Frames();
+      return ended;
+    });
   };
   EntityActDataExtensions::UseActDataCache = false;
   EXPECT_TRUE(preload(std::string("Two.asset")));

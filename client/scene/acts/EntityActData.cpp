@@ -8,7 +8,9 @@ namespace Velkin::Entities::Act {
 REGISTER(EntityActData);
 
 void EntityActComponent::Fields(host::FieldList& f) {
-  f("triggerTime", triggerTime), f("index", index), f("ignoreMask", ignoreMask);
+  f("triggerTime", triggerTime);
+  f("index", index);
+  f("ignoreMask", ignoreMask);
 }
 
 bool EntityActComponent::Age(Run& run, float& time, float maxTime) const {
@@ -26,7 +28,10 @@ void EntityActComponent::UserData(Run& run, std::unique_ptr<ActStepState> state)
   EntityActComponentExtensions::SetUserData(*this, run, std::move(state));
 }
 
-void EntityActData::Fields(host::FieldList& f) { f("mLifeTime", mLifeTime), f("components", components); }
+void EntityActData::Fields(host::FieldList& f) {
+  f("mLifeTime", mLifeTime);
+  f("components", components);
+}
 
 std::string EntityActData::Loaded() {
   for (size_t i = 0; i < components.size(); ++i)

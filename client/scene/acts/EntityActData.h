@@ -97,7 +97,10 @@ class EntityActData : public host::DataAsset {
   using Steps = std::vector<std::unique_ptr<EntityActComponent>>;  // some may be empty
 
   const Steps& Components() const { return components; }
-  void Components(Steps steps) { components = std::move(steps), Loaded(); }
+  void Components(Steps steps) {
+    components = std::move(steps);
+    Loaded();
+  }
   float LifeTime() const { return mLifeTime; }  // 0 or less: until it is stopped
   void SetLifeTime(float time) { mLifeTime = time; }
 

@@ -38,7 +38,8 @@ void EntityActInstance::ForEachStep(Each each) {
 
 void EntityActInstance::Start(IEntity* actor, bool needPreLoad) {
   entity = actor;
-  IsPause = false, OnPlayEnd = nullptr;
+  IsPause = false;
+  OnPlayEnd = nullptr;
   if (needPreLoad) LoadData();
   mLocalTime = 0;
   PlaySpeed(1);
@@ -135,12 +136,16 @@ void EntityActInstance::Stop() {
   TargetList.clear();
   ignoreMask.reset();
   entity = nullptr;
-  LifeOver = true, Layer = -1;
+  LifeOver = true;
+  Layer = -1;
 }
 
 void EntityActInstance::Destroy() {
-  entity = nullptr, OnPlayEnd = nullptr;
-  initialized = false, disposed = true, Layer = -1;
+  entity = nullptr;
+  OnPlayEnd = nullptr;
+  initialized = false;
+  disposed = true;
+  Layer = -1;
   if (std::exchange(data, nullptr)) TheResources()->ReleaseAsset(actName);
 }
 

@@ -40,7 +40,10 @@ class EntityActInstance : public std::enable_shared_from_this<EntityActInstance>
   float LocalTime() const { return mLocalTime; }
   float DeltaTime() const { return deltaTime; }
   float PlaySpeed() const { return playSpeed; }
-  void PlaySpeed(float speed) { playSpeed = speed, ApplyPlaySpeed(); }
+  void PlaySpeed(float speed) {
+    playSpeed = speed;
+    ApplyPlaySpeed();
+  }
   // The classes of steps that are left out. It keeps a copy.
   const Common::LongBitSet* IgnoreMask() const { return ignoreMask ? &*ignoreMask : nullptr; }
   void IgnoreMask(const Common::LongBitSet* mask);

@@ -36,7 +36,10 @@ class Animations : public SceneTest {
     anim = hero->GetComponent<IAnimationInterface>();
     graph = VlkEntityGameObject::Of(hero.get())->GetComponent<VlkAnimator>();
   }
-  float Run(int frames) { return Frames(frames), hero->RendererProvider()->GetBindingPoint("Bone")->Position().x; }
+  float Run(int frames) {
+    Frames(frames);
+    return hero->RendererProvider()->GetBindingPoint("Bone")->Position().x;
+  }
 
   EntityPtr hero;
   IAnimationInterface* anim = nullptr;
@@ -60,20 +63,25 @@ TEST_F(Animations, EveryBackEndStandsRunsAttacksAndPauses) {
     VlkAnimationExtensions::PlayAnimation(hero.get(), "attack");
     anim->PlaySpeed(2);
     EXPECT_EQ(Run(2), kAttack);
-    hero->Pause(), Run(9);
+    hero->Pause();
+    Run(9);
     EXPECT_TRUE(anim->IsPaused() && anim->IsPlayingAnimation("attack"));
     EXPECT_FLOAT_EQ(anim->GetAnimationNormalizedTime("attack"), 0.5f);
     hero->Resume();
     EXPECT_EQ(Run(4), kStand);
-    anim->CullingMode(AnimationCullingMode::AlwaysAnimate), anim->CullingMode(AnimationCullingMode(7));
+    anim->CullingMode(AnimationCullingMode::AlwaysAnimate);
+    anim->CullingMode(AnimationCullingMode(7));
     EXPECT_EQ(VlkAnimationExtensions::GetAnimationCullingMode(hero.get()), AnimationCullingMode::AlwaysAnimate);
     hero->Pause();
   };
   // The second time it is the object that the first left paused and fast.
   for (int time = 0; time < 2; ++time) {
-    Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab"), play();
-    Make<VlkAnimatorComponent, SimpleAnimationController>("Graph.prefab"), play();
-    Make<VlkEngineAnimatorComponent, SimpleAnimationController>("Engine.prefab"), play();
+    Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab");
+    play();
+    Make<VlkAnimatorComponent, SimpleAnimationController>("Graph.prefab");
+    play();
+    Make<VlkEngineAnimatorComponent, SimpleAnimationController>("Engine.prefab");
+    play();
   }
   for (const char* name : {"Graph.prefab", "Engine.prefab"}) {
     hero = Loaded(name, Archetypes::StandardEntity());
@@ -87,12 +95,18 @@ TEST_F(Animations, AFigureThatWasHiddenGoesOnUnlessItIsDead) {
     SCOPED_TRACE(graph);
     graph ? Make<VlkAnimatorComponent, SimpleAnimationController>("Graph.prefab")
           : Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab");
-    auto hide = [&] { hero->Visible(false), Run(2), hero->Visible(true), Run(2); };
+    auto hide = [&] {
+      hero->Visible(false);
+      Run(2);
+      hero->Visible(true);
+      Run(2);
+    };
     VlkAnimationExtensions::GetAnimationController(hero.get())->MoveSpeed(1);
     hide();
     EXPECT_TRUE(anim->IsPlayingAnimation("Run"));
     VlkAnimationExtensions::CrossFade(hero.get(), "die", 0, false);
-    Run(9), hide();
+    Run(9);
+    hide();
     EXPECT_EQ(Run(1), kDie);
   }
 }
@@ -105,19 +119,29 @@ TEST_F(Animations, WhoComesAsAllStandsStillIsntSeenAsHeWasModelled) {
       hero = nullptr;  // he stays, so that the next one isn't posed yet
     };
     host::Clock::TimeScale(pauses);
-    Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab"), check();
-    Make<VlkAnimatorComponent, SimpleAnimationController>("Graph.prefab"), check();
-    Make<VlkEngineAnimatorComponent, SimpleAnimationController>("Engine.prefab"), check();
+    Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab");
+    check();
+    Make<VlkAnimatorComponent, SimpleAnimationController>("Graph.prefab");
+    check();
+    Make<VlkEngineAnimatorComponent, SimpleAnimationController>("Engine.prefab");
+    check();
   }
 }
 
 TEST_F(Animations, AReloadEndsThePauseAndPrefixesByTheNewName) {
   Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab");
-  hero->Pause(), hero->Load(true), Settle();
+  hero->Pause();
+  hero->Load(true);
+  Settle();
   EXPECT_FALSE(anim->IsPaused());
-  hero->Name("Engine.prefab"), hero->Load(true), Settle();
+  hero->Name("Engine.prefab");
+  hero->Load(true);
+  Settle();
   EXPECT_EQ(anim->AnimationPrefix(), "Engine");
-  anim->AnimationPrefix("Rider"), hero->Name("Legacy.prefab"), hero->Load(true), Settle();
+  anim->AnimationPrefix("Rider");
+  hero->Name("Legacy.prefab");
+  hero->Load(true);
+  Settle();
   EXPECT_EQ(anim->AnimationPrefix(), "Rider");
   log.Take();
 }
@@ -126,7 +150,8 @@ TEST_F(Animations, TheQueueControllerPlaysOneAfterTheOther) {
   hero = Add("Legacy.prefab", Of<GameAnimatorController>(Archetypes::StandardActorEntityLegacy()));
   auto* controller = hero->GetComponent<GameAnimatorController>();
   controller->CrossFade("attack", 0, false);
-  hero->Load(false), Settle();
+  hero->Load(false);
+  Settle();
   controller->CrossFadeQueued("hit", 0, true);
   VlkAnimationExtensions::PlayAnimation(hero.get(), "die");
   EXPECT_EQ(Run(6), kAttack);
@@ -139,19 +164,25 @@ TEST_F(Animations, TheQueueControllerPlaysOneAfterTheOther) {
 
 TEST_F(Animations, WeightsAreNormalisedAndFadesNeverSlowDown) {
   Make<VlkAnimatorComponent>("Graph.prefab");
-  graph->Play("Stand"), graph->Blend("attack", 3, 0);
+  graph->Play("Stand");
+  graph->Blend("attack", 3, 0);
   EXPECT_FLOAT_EQ(Run(1), (kStand + 3 * kAttack) / 4);
-  graph->Play("Stand"), graph->CrossFade("hit", 1), graph->CrossFade("Run", 2 * kFrame), graph->CrossFade("Run", 9);
+  graph->Play("Stand");
+  graph->CrossFade("hit", 1);
+  graph->CrossFade("Run", 2 * kFrame);
+  graph->CrossFade("Run", 9);
   EXPECT_EQ(Run(2), kRun);
   EXPECT_FALSE(graph->GetState("Stand")->enabled() || graph->GetState("hit")->enabled());
   graph->CrossFade("Run", 1);
   EXPECT_EQ(graph->GetState("Run")->time(), 0);
 
-  graph->Play("attack"), Run(9);
+  graph->Play("attack");
+  Run(9);
   EXPECT_TRUE(graph->isPlaying() && !graph->IsPlaying("attack")) << "it holds its last pose";
   graph->Play("attack");
   EXPECT_TRUE(graph->IsPlaying("attack"));
-  graph->Play("once"), Run(10);
+  graph->Play("once");
+  Run(10);
   EXPECT_FALSE(graph->isPlaying());
   graph->CrossFade("Run", 0);
   EXPECT_EQ(Run(1), kRun) << "it plays on after all had ended";
@@ -170,9 +201,11 @@ TEST_F(Animations, QueuedClipsStartAsTheOthersEnd) {
   EXPECT_EQ(Run(30), kRun) << "a loop never ends";
   graph->Stop("die");
   EXPECT_EQ(graph->GetClipCount(), clips + 1);
-  graph->Play("BaseState"), graph->PlayQueued("hit", QueueMode::CompleteOthers);
+  graph->Play("BaseState");
+  graph->PlayQueued("hit", QueueMode::CompleteOthers);
   EXPECT_EQ(Run(12), kStand);
-  graph->Speed(2), graph->PlayQueued("die", QueueMode::PlayNow);
+  graph->Speed(2);
+  graph->PlayQueued("die", QueueMode::PlayNow);
   EXPECT_EQ(Run(1), kDie);
   EXPECT_EQ(graph->GetState("dieQueued Clone")->speed(), 2);
 }
@@ -182,14 +215,19 @@ TEST_F(Animations, StatesComeAndGoAndWrongUseIsTold) {
   auto run = *graph->GetState("Run"), hit = *graph->GetState("hit");
   auto walk = graph->GetStates();
   host::AnimationClip* clip = run.clip();
-  graph->Speed(2), graph->RemoveState("Run"), graph->AddClip(clip, "Dash"), graph->AddClip(clip, "Dash");
+  graph->Speed(2);
+  graph->RemoveState("Run");
+  graph->AddClip(clip, "Dash");
+  graph->AddClip(clip, "Dash");
   EXPECT_EQ(graph->GetState("Dash")->speed(), 2);
   EXPECT_THAT(log.Take(), HasSubstr("Cannot add state with name Dash"));
   EXPECT_THROW(run.time(), std::logic_error);
   EXPECT_THROW(walk.MoveNext(), std::logic_error);
   EXPECT_THROW(hit.weight(-0.1f), std::invalid_argument);
   EXPECT_EQ(graph->EditorStates()[2].name, "Dash") << "in the slot that was freed";
-  graph->Play("Dash"), graph->CrossFade("Run2", 0.1f), graph->Stop("Run");
+  graph->Play("Dash");
+  graph->CrossFade("Run2", 0.1f);
+  graph->Stop("Run");
   EXPECT_EQ(log.Take(), "Graph(Clone) 没有动作：Run2\nCannot stop state with name Run because there is no state with that name\n");
   EXPECT_EQ(Run(1), kRun);
   clip->legacy = true;
@@ -229,18 +267,25 @@ TEST_F(Animations, TheHighestStateOfAUnitPlays) {
     EXPECT_EQ(Run(2), one.shown) << one.left;
     EXPECT_EQ(raised(), one.left);
   }
-  unit->ClearAllStates(), unit->SetState(Hit);
+  unit->ClearAllStates();
+  unit->SetState(Hit);
   EXPECT_EQ(Run(12), kStand) << "a hit ends by itself";
-  unit->MoveSpeed(2.5f), unit->SetState(Hit);
+  unit->MoveSpeed(2.5f);
+  unit->SetState(Hit);
   EXPECT_EQ(Run(2), kStand) << "and doesn't stop a runner";
   Run(4);
   EXPECT_NEAR(graph->animator()->GetFloat("MoveSpeed"), 0.5f, 0.02f);
   EXPECT_THROW(unit->SetState(Attack), std::invalid_argument);
   EXPECT_EQ(raised(), "");
-  hero->Visible(false), Run(1), hero->Visible(true), Run(2);
+  hero->Visible(false);
+  Run(1);
+  hero->Visible(true);
+  Run(2);
   EXPECT_NEAR(graph->animator()->GetFloat("MoveSpeed"), 0.5f, 0.02f) << "it runs on where it was hidden";
-  unit->SetState(Death), Run(2);
-  hero->Load(true), Settle();
+  unit->SetState(Death);
+  Run(2);
+  hero->Load(true);
+  Settle();
   EXPECT_EQ(Run(2), kDie) << "with its new object too";
   EXPECT_NEAR(graph->animator()->GetFloat("MoveSpeed"), 0.5f, 0.02f);
 }
@@ -252,11 +297,14 @@ TEST_F(Animations, AnAttackStartsAnewAndHoldsTheNextWeaponBack) {
   std::string heard;
   unit->OnAnimationStateChanged = [&](const Unit::States& states) { heard += states[size_t(Attack)] ? "1" : "0"; };
   const std::string perWeapon[] = {"hit", "attack"};
-  unit->WeaponType(AnimationWeaponType::Single), unit->DelaySetWeapon(true);
+  unit->WeaponType(AnimationWeaponType::Single);
+  unit->DelaySetWeapon(true);
   unit->SetState(Attack, 2, "", perWeapon);
   EXPECT_EQ(Run(2), kAttack);
-  unit->SetState(Attack, 2, "attack", {}, true), unit->SetState(Attack, 2, "attack");
-  unit->WeaponType(AnimationWeaponType::Both), unit->DelaySetWeapon(false);
+  unit->SetState(Attack, 2, "attack", {}, true);
+  unit->SetState(Attack, 2, "attack");
+  unit->WeaponType(AnimationWeaponType::Both);
+  unit->DelaySetWeapon(false);
   Run(1);
   EXPECT_EQ(heard, "101");
   EXPECT_FLOAT_EQ(anim->GetAnimationNormalizedTime("attack"), 0.25f);

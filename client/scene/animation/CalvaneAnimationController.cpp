@@ -19,7 +19,8 @@ void CalvaneAnimationController::Start() {
 void CalvaneAnimationController::OnLoadRes() {
   if (!anim) return;
   Enable(true);
-  lastPlayed.clear(), wasDefaultState = false;  // the new object plays nothing yet
+  lastPlayed.clear();
+  wasDefaultState = false;  // the new object plays nothing yet
   FlushMoveSpeed(true);
   if (OnLoadFlushWeaponType) FlushWeaponType();
   else weaponType = AnimationWeaponType::NoWeapon;
@@ -106,17 +107,26 @@ bool CalvaneAnimationController::ServeState() {
     if (isNew(*name)) StartAction(*name, 1);
     Lower({Attack, Float, Hit});
   } else if ((name = Raised(Channel))) {
-    if (isNew(*name)) StartAction(*name, attackSpeed), Lower({Attack, Float, Hit});
+    if (isNew(*name)) {
+      StartAction(*name, attackSpeed);
+      Lower({Attack, Float, Hit});
+    }
   } else if ((name = Raised(Attack))) {
     if (*name != lastPlayed) StartAction(*name, attackSpeed);
     else if (!isMidway(*name)) ClearState(Attack, true);
     Lower({Float, Hit});
   } else if ((name = Raised(Float))) {
-    if (isNew(*name)) StartAction(*name, 1, 0), wasFloatState = true;
+    if (isNew(*name)) {
+      StartAction(*name, 1, 0);
+      wasFloatState = true;
+    }
     Lower({Hit});
   } else if ((name = Raised(Hit))) {
     // Who runs doesn't flinch.
-    if (animMoveSpeed > std::numeric_limits<float>::denorm_min()) return ClearState(Hit), false;
+    if (animMoveSpeed > std::numeric_limits<float>::denorm_min()) {
+      ClearState(Hit);
+      return false;
+    }
     if (!isMidway(*name)) *name == lastPlayed ? ClearState(Hit, true) : StartAction(*name, 1);
   } else {
     return false;

@@ -33,7 +33,11 @@ class IAnimationInterface : public Scenes::IEntityComponent {
 
   // For short names. Unless it is set, each load makes it the entity's name without folder and ending.
   const std::string& AnimationPrefix() const { return prefix_; }
-  void AnimationPrefix(std::string prefix) { prefix_ = std::move(prefix), byName_ = prefix_.empty(), nameMapping.clear(); }
+  void AnimationPrefix(std::string prefix) {
+    prefix_ = std::move(prefix);
+    byName_ = prefix_.empty();
+    nameMapping.clear();
+  }
 
  protected:
   // For OnLoadRes; none where the load failed.

@@ -78,7 +78,9 @@ void SimpleAnimationPlayable::StateInfo::FadeTo(float target, float seconds) {
   float speed = seconds > 0 ? std::fabs(weight - target) / seconds : kEndless;
   // Asking again never slows a fade down.
   if (fading && Approximately(targetWeight, target) && speed < fadeSpeed) return;
-  targetWeight = target, fadeSpeed = speed, fading = true;
+  targetWeight = target;
+  fadeSpeed = speed;
+  fading = true;
 }
 
 bool SimpleAnimationPlayable::StateInfo::HasEnded() const {
@@ -114,7 +116,10 @@ bool SimpleAnimationPlayable::IsFree(const std::string& name) const {
 
 int SimpleAnimationPlayable::Add(const std::string& name, host::AnimationClip* clip, host::AnimatorController* controller) {
   int index = int(std::ranges::find_if(m_States, [](const StateInfo& state) { return !state.playable; }) - m_States.begin());
-  if (index == std::ssize(m_States)) m_States.emplace_back(), m_Mixer->InputCount(index + 1);
+  if (index == std::ssize(m_States)) {
+    m_States.emplace_back();
+    m_Mixer->InputCount(index + 1);
+  }
   host::Playable* playable = nullptr;
   if (clip) playable = Graph()->Create<host::AnimationClipPlayable>(clip);
   else playable = Graph()->Create<host::AnimatorControllerPlayable>(controller);

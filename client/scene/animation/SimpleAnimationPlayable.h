@@ -61,7 +61,10 @@ class SimpleAnimationPlayable : public host::Playable {
     explicit StateEnumerator(SimpleAnimationPlayable* owner) : owner_(owner), version_(owner->m_StatesVersion) {}
     bool MoveNext();
     StateHandle Current() const;
-    void Reset() { Check(), index_ = -1; }
+    void Reset() {
+      Check();
+      index_ = -1;
+    }
 
    private:
     void Check() const;
@@ -117,7 +120,11 @@ class SimpleAnimationPlayable : public host::Playable {
 
     bool IsClone() const { return parent.Assigned(); }
     void Time(float seconds);
-    void ForceWeight(float value) { weight = targetWeight = value, fading = false, fadeSpeed = 0; }
+    void ForceWeight(float value) {
+      weight = targetWeight = value;
+      fading = false;
+      fadeSpeed = 0;
+    }
     void FadeTo(float target, float seconds);
     bool HasEnded() const;
     float TimeLeft() const;

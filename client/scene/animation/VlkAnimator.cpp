@@ -19,11 +19,19 @@ void RefuseLegacy(const host::AnimationClip* clip) {
 
 }  // namespace
 
-void VlkAnimator::EditorState::Fields(host::FieldList& f) { f("clip", clip), f("name", name), f("defaultState", defaultState); }
+void VlkAnimator::EditorState::Fields(host::FieldList& f) {
+  f("clip", clip);
+  f("name", name);
+  f("defaultState", defaultState);
+}
 
 void VlkAnimator::Fields(host::FieldList& f) {
-  f("playAutomatically", playAutomatically), f("animatePhysics", m_AnimatePhysics), f("cullingMode", m_CullingMode);
-  f("wrapMode", wrapMode), f("clip", m_Clip), f("states", m_States);
+  f("playAutomatically", playAutomatically);
+  f("animatePhysics", m_AnimatePhysics);
+  f("cullingMode", m_CullingMode);
+  f("wrapMode", wrapMode);
+  f("clip", m_Clip);
+  f("states", m_States);
 }
 
 void VlkAnimator::StateImpl::wrapMode(host::WrapMode) { host::Console::Write(host::LogType::Error, "Not Implemented"); }
@@ -56,7 +64,10 @@ void VlkAnimator::EnsureDefaultState() {
 
 void VlkAnimator::OnEnable() {
   Kick();
-  if (playAutomatically) Stop(), Play();
+  if (playAutomatically) {
+    Stop();
+    Play();
+  }
 }
 
 void VlkAnimator::Update() {
@@ -65,7 +76,10 @@ void VlkAnimator::Update() {
 }
 
 void VlkAnimator::OnDisable() {
-  if (m_Graph) Stop(), m_Graph->Stop();
+  if (m_Graph) {
+    Stop();
+    m_Graph->Stop();
+  }
 }
 
 void VlkAnimator::OnDestroyed() {
@@ -95,7 +109,8 @@ bool VlkAnimator::Play(const std::string& name) {
 }
 
 void VlkAnimator::CrossFade(const std::string& name, float fadeLength) {
-  CurCrossfadeAnimation.state = name, CurCrossfadeAnimation.time = fadeLength;
+  CurCrossfadeAnimation.state = name;
+  CurCrossfadeAnimation.time = fadeLength;
   if (Choose(name)) m_Playable->Crossfade(name, fadeLength);
   else if (!animator()->CrossFade(name, fadeLength)) Scenes::Base::LogError(Name() + " 没有动作：" + name);
 }
@@ -119,7 +134,10 @@ void VlkAnimator::AddState(host::AnimationClip* clip, const std::string& name) {
   RefuseLegacy(clip);
   if (m_Graph) {
     Kick();
-    if (m_Playable->AddClip(clip, name)) m_Playable->GetState(name)->speed(paused ? 0 : speed), RebuildStates();
+    if (m_Playable->AddClip(clip, name)) {
+      m_Playable->GetState(name)->speed(paused ? 0 : speed);
+      RebuildStates();
+    }
   } else {
     EnsureDefaultState();
     m_States.push_back({clip, name});

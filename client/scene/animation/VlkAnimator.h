@@ -37,15 +37,30 @@ class VlkAnimator : public host::Component {
     StateImpl(SimpleAnimationPlayable::IState handle, VlkAnimator* owner) : handle_(handle), owner_(owner) {}
     bool isValid() const { return handle_.IsValid(); }
     bool enabled() const { return handle_.enabled(); }
-    void enabled(bool enable) { handle_.enabled(enable), enable ? owner_->Kick() : void(); }
+    void enabled(bool enable) {
+      handle_.enabled(enable);
+      enable ? owner_->Kick() : void();
+    }
     float time() const { return handle_.time(); }
-    void time(float seconds) { handle_.time(seconds), owner_->Kick(); }
+    void time(float seconds) {
+      handle_.time(seconds);
+      owner_->Kick();
+    }
     float normalizedTime() const { return handle_.normalizedTime(); }
-    void normalizedTime(float lengths) { handle_.normalizedTime(lengths), owner_->Kick(); }
+    void normalizedTime(float lengths) {
+      handle_.normalizedTime(lengths);
+      owner_->Kick();
+    }
     float speed() const { return handle_.speed(); }
-    void speed(float factor) { handle_.speed(factor), owner_->Kick(); }
+    void speed(float factor) {
+      handle_.speed(factor);
+      owner_->Kick();
+    }
     float weight() const { return handle_.weight(); }
-    void weight(float weight) { handle_.weight(weight), owner_->Kick(); }
+    void weight(float weight) {
+      handle_.weight(weight);
+      owner_->Kick();
+    }
     const std::string& name() const { return handle_.name(); }
     void name(const std::string& name) { handle_.name(name); }
     float length() const { return handle_.length(); }
@@ -82,11 +97,23 @@ class VlkAnimator : public host::Component {
   void Blend(const std::string& name, float targetWeight, float fadeLength) { Running().Blend(name, targetWeight, fadeLength); }
   void Stop() { Playable().StopAll(); }
   void Stop(const std::string& name) { Playable().Stop(name); }
-  void Rewind() { Kick(), Playable().Rewind(); }
-  void Rewind(const std::string& name) { Kick(), Playable().Rewind(name); }
+  void Rewind() {
+    Kick();
+    Playable().Rewind();
+  }
+  void Rewind(const std::string& name) {
+    Kick();
+    Playable().Rewind(name);
+  }
   // Writes the pose now.
-  void Sample() { Initialize(), m_Graph->Evaluate(); }
-  void Kick() { Initialize(), m_Graph->Play(); }
+  void Sample() {
+    Initialize();
+    m_Graph->Evaluate();
+  }
+  void Kick() {
+    Initialize();
+    m_Graph->Play();
+  }
   void Rebind() { animator()->Rebind(); }
 
   bool IsPlaying(const std::string& name);
@@ -105,8 +132,14 @@ class VlkAnimator : public host::Component {
   void GetAnimationClips(std::vector<host::AnimationClip*>& list) const;
   void GetAnimationNamesAndClips(std::map<std::string, host::AnimationClip*>& map) const;
 
-  void Pause() { paused = true, ApplySpeed(); }
-  void Resume() { paused = false, ApplySpeed(); }
+  void Pause() {
+    paused = true;
+    ApplySpeed();
+  }
+  void Resume() {
+    paused = false;
+    ApplySpeed();
+  }
   float Speed() const { return speed; }
   void Speed(float value);
 
@@ -136,8 +169,15 @@ class VlkAnimator : public host::Component {
 
  private:
   void Initialize();
-  SimpleAnimationPlayable& Playable() { return Initialize(), *m_Playable; }
-  SimpleAnimationPlayable& Running() { return animator()->Enabled(true), Kick(), *m_Playable; }
+  SimpleAnimationPlayable& Playable() {
+    Initialize();
+    return *m_Playable;
+  }
+  SimpleAnimationPlayable& Running() {
+    animator()->Enabled(true);
+    Kick();
+    return *m_Playable;
+  }
   bool Choose(const std::string& name);
   void ApplySpeed();
   void EnsureDefaultState();

@@ -36,7 +36,8 @@ void VlkAnimatorComponent::OnDestroy() {
   if (isPause) Resume();
   PlaySpeed(1);
   if (vlkAnimator) vlkAnimator->CurStateName.clear();
-  vlkAnimator = nullptr, animator = nullptr;
+  vlkAnimator = nullptr;
+  animator = nullptr;
   nameMapping.clear();
 }
 

@@ -18,7 +18,10 @@ class AnimatorBackEnd : public IAnimationInterface {
   AnimationCullingMode CullingMode() const override;
   void CullingMode(AnimationCullingMode mode) override;
   void SetFloat(const std::string& name, float value) override;
-  void Start() override { LimitFrames(), Enable(true); }
+  void Start() override {
+    LimitFrames();
+    Enable(true);
+  }
 
  protected:
   Ref<host::Animator> animator;
@@ -85,8 +88,14 @@ class VlkEngineAnimatorComponent : public AnimatorBackEnd {
 
   void OnLoadRes() override;
   void OnDestroy() override;
-  void Pause() override { isPause = true, Run(false); }
-  void Resume() override { isPause = false, Run(true); }
+  void Pause() override {
+    isPause = true;
+    Run(false);
+  }
+  void Resume() override {
+    isPause = false;
+    Run(true);
+  }
 
  private:
   void Run(bool run) const;

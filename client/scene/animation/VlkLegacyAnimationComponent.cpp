@@ -18,7 +18,8 @@ void VlkLegacyAnimationComponent::OnLoadRes() {
 void VlkLegacyAnimationComponent::OnDestroy() {
   if (speed != 1 || isPaused) SetSpeeds(1, false);
   if (animation) animation->Clip(ownClip_);
-  animation = nullptr, isPaused = missing_ = false;
+  animation = nullptr;
+  isPaused = missing_ = false;
 }
 
 void VlkLegacyAnimationComponent::SetSpeeds(float value, bool onlyEnabled) const {

@@ -31,8 +31,14 @@ class VlkLegacyAnimationComponent : public IAnimationInterface {
 
   void OnLoadRes() override;
   void OnDestroy() override;
-  void Pause() override { isPaused = true, SetSpeeds(0, true); }
-  void Resume() override { isPaused = false, SetSpeeds(speed, false); }
+  void Pause() override {
+    isPaused = true;
+    SetSpeeds(0, true);
+  }
+  void Resume() override {
+    isPaused = false;
+    SetSpeeds(speed, false);
+  }
 
  private:
   const std::string& Mapped(const std::string& name) { return name.find('_') != name.npos ? name : Prefixed(name); }

@@ -37,7 +37,8 @@ TEST_F(Battle, AShotFliesItsShapeAndLeavesAnImpact) {
   Cast(files);
   for (const Case& one : cases) {
     SCOPED_TRACE(one.fields);
-    Play(Format("{0}.asset", &one - cases)), Run(1 + one.frames);
+    Play(Format("{0}.asset", &one - cases));
+    Run(1 + one.frames);
     EXPECT_TRUE(Near(Named("Fire.prefab").at(0)->Position(), one.midway));
     Run(4);
     EXPECT_TRUE(Named("Fire.prefab").empty() && Near(Named("Ice.prefab").at(0)->Position(), {0, 0, 10}));
@@ -52,7 +53,8 @@ TEST_F(Battle, AShotFliesItsShapeAndLeavesAnImpact) {
   Run(4);
   EXPECT_TRUE(Near(own->Position(), {5, 0, 4}));
   RangeRandomEffect scattered;
-  scattered.RandomRange = 30, scattered.Init();
+  scattered.RandomRange = 30;
+  scattered.Init();
   Vec3 end = scattered.Update(Vec3(0), {0, 0, 10}, 1);
   EXPECT_TRUE(end.x != 0 && std::fabs(end.x) <= 5 && std::fabs(glm::length(end) - 10) < 0.01f);
 }
@@ -61,7 +63,9 @@ TEST_F(Battle, ShotsFollowTheirTargetAndFlyOnWithoutTheirAct) {
   Cast({{"Volley.asset", Shot(R"("time": 3, "interval": 0.25, "maxTime": 0)")},
         {"Slow.asset", Shot(R"("isBySpeed": true)")},
         {"Nowhere.asset", Shot(R"("startBindingPoint": "Tail")")}});
-  Play("Slow.asset"), Play("Nowhere.asset"), Run(2);
+  Play("Slow.asset");
+  Play("Nowhere.asset");
+  Run(2);
   EXPECT_THAT(log.Take(), testing::AllOf(HasSubstr("Slow.asset"), HasSubstr("Tail")));
   EXPECT_EQ(All().size(), 2u);
 
@@ -74,7 +78,9 @@ TEST_F(Battle, ShotsFollowTheirTargetAndFlyOnWithoutTheirAct) {
   Vec3 paused = Named("Fire.prefab")[0]->Position();
   Run(3);
   EXPECT_TRUE(Near(Named("Fire.prefab")[0]->Position(), paused));
-  run->Stop(), Remove(foe), Run(25);
+  run->Stop();
+  Remove(foe);
+  Run(25);
   ASSERT_EQ(Named("Ice.prefab").size(), 3u);
   EXPECT_TRUE(Near(Named("Ice.prefab")[0]->Position(), {6, 0, 10}));
 }
@@ -89,7 +95,8 @@ TEST_F(Battle, EquipmentIsWornMovedByActsAndPutBack) {
   auto* equipment = hero->GetComponent<EquipAttachComponent>();
   equipment->ChangeEquip(RHand, "Fire.prefab", "self");
   STTask<> worn = equipment->ChangeEquip(RHand, "Sword.prefab", "Hand");
-  Settle(), Run(4);
+  Settle();
+  Run(4);
   EntityPtr sword = equipment->GetEquip(RHand)->Attach;
   EXPECT_TRUE(worn.IsCompleted() && All().size() == 3 && Near(sword->Position(), {0, 1, 0}));
   EXPECT_EQ(Pose(sword), kStand);
@@ -102,13 +109,15 @@ TEST_F(Battle, EquipmentIsWornMovedByActsAndPutBack) {
   Run();
   EXPECT_EQ(Pose(sword), kAttack);
   EXPECT_TRUE(Near(sword->Position(), {0, 0, 2}) && Near(sword->Orientation(), {1, 0, 0}));
-  run->Stop(), Run();
+  run->Stop();
+  Run();
   EXPECT_EQ(Pose(sword), kStand);
   EXPECT_TRUE(Near(sword->Position(), {0, 1, 2}) && Near(sword->Orientation(), {0, 0, 1}));
 
   EXPECT_THROW(equipment->ChangeEquip(Leg, "Sword.prefab", "Tail"), std::logic_error);
   EXPECT_THROW(equipment->RemoveEquip(Max), std::out_of_range);
-  Play("Swing.asset"), Run();
+  Play("Swing.asset");
+  Run();
   hero->Load(true);
   EXPECT_EQ(All().size(), 2u);
   EXPECT_EQ(log.Take(), "");
@@ -124,7 +133,8 @@ TEST_F(Battle, AUnitKeepsOneSkillCamera) {
   Settle();
   Run();
   EXPECT_EQ(Pose(All().back()), kAttack) << "asked for while it loaded";
-  Cameras::PlaySkillCameraAnimation(unit.get(), "hit"), Run();
+  Cameras::PlaySkillCameraAnimation(unit.get(), "hit");
+  Run();
   EXPECT_EQ(Pose(All().back()), kHit);
   Cameras::RemoveSkillCamera(unit.get());
   EXPECT_EQ(All().size(), 3u);
@@ -138,9 +148,11 @@ TEST_F(Battle, WhatAFrozenUnitHadOnItsWayGoesOnWhenItsSkillIsCutShort) {
   auto isPaused = [](const EntityPtr& one) { return one->GetComponent<Animation::IAnimationInterface>()->IsPaused(); };
   for (bool scene : {false, true}) {
     SCOPED_TRACE(scene);
-    Play("Shot.asset"), Run(2);
+    Play("Shot.asset");
+    Run(2);
     scene ? VlkSceneEntityExtensions::Pause(&manager) : hero->Pause();
-    VlkEntityActExtensions::StopAct(hero.get()), Run(10);
+    VlkEntityActExtensions::StopAct(hero.get());
+    Run(10);
     EXPECT_TRUE(isPaused(hero));
     EXPECT_EQ(Named("Fire.prefab").size(), scene ? 1 : 0);
     scene ? VlkSceneEntityExtensions::Resume(&manager) : hero->Resume();
@@ -206,7 +218,9 @@ TEST_F(Skins, PartsAreDressedOnceTheModelIsThere) {
   EXPECT_TRUE(skin->ChangeSkin(4, "2.asset").IsCompleted() && !skin->IsLoading());
   EXPECT_EQ(ends, 1);
   skin->ChangeSkin(1, "2.asset");
-  Remove(hero), hero = nullptr, Settle();
+  Remove(hero);
+  hero = nullptr;
+  Settle();
   for (const char* name : {"1.asset", "2.asset", "3.asset", "4.asset"}) EXPECT_FALSE(IsHeld(name)) << name;
 }
 
@@ -235,16 +249,23 @@ TEST_F(Skins, PartsMayShareASkin) {
 TEST_F(Skins, TheLastWishHoldsAndTheModelsOwnPartsComeBack) {
   Dress(true);
   EXPECT_EQ(Worn(), "0000");
-  skin->ChangeSkin(1, "3.asset"), skin->ChangeSkin(1, "4.asset"), skin->ChangeSkin(1, "3.asset");
+  skin->ChangeSkin(1, "3.asset");
+  skin->ChangeSkin(1, "4.asset");
+  skin->ChangeSkin(1, "3.asset");
   EXPECT_EQ(Worn(), "0300");
   EXPECT_FALSE(IsHeld("4.asset"));
   ends = 0;
-  skin->ChangeSkin(2, "2.asset"), skin->ChangeSkin(2, ""), skin->ChangeSkin(3, "1.asset"), skin->ResetOriginalSkin(3);
+  skin->ChangeSkin(2, "2.asset");
+  skin->ChangeSkin(2, "");
+  skin->ChangeSkin(3, "1.asset");
+  skin->ResetOriginalSkin(3);
   EXPECT_EQ(Worn(), "03-0");
   EXPECT_EQ(ends, 2) << "nothing is left to wait for";
   skin->ChangeSkin(2, "2.asset");
   EXPECT_EQ(Worn(), "0320");
-  ends = 0, skin->ChangeSkin(2, ""), skin->ResetOriginalSkin(2);
+  ends = 0;
+  skin->ChangeSkin(2, "");
+  skin->ResetOriginalSkin(2);
   EXPECT_EQ(ends, 0) << "nobody waited";
 
   auto* effects = hero->GetComponent<Materials::VlkEntityGameObjectMaterialEffect>();
@@ -262,9 +283,11 @@ TEST_F(Skins, TheLastWishHoldsAndTheModelsOwnPartsComeBack) {
 }
 
 TEST_F(Skins, ASecondWishForTheSameOrAHiddenPartChangesNothing) {
-  Dress(false), Settle();
+  Dress(false);
+  Settle();
   std::vector<std::string> names{"1.asset", "2.asset", "3.asset", "4.asset"};
-  skin->ChangeSkins(names), skin->ChangeSkins(names);
+  skin->ChangeSkins(names);
+  skin->ChangeSkins(names);
   EXPECT_FALSE(Parts()[0]->gameObject()->ActiveSelf()) << "it isn't shown bare meanwhile";
   EXPECT_EQ(Worn(), "1234");
   skin->ChangeSkins(names);
@@ -273,13 +296,15 @@ TEST_F(Skins, ASecondWishForTheSameOrAHiddenPartChangesNothing) {
   EXPECT_TRUE(IsHeld("1.asset")) << "it may be shown again";
   auto width = [&](int part) { return Parts()[size_t(part)]->LocalBounds().extents.x; };
   EXPECT_EQ(width(3), 9);
-  skin->ChangeSkin(3, "3.asset"), Settle();
+  skin->ChangeSkin(3, "3.asset");
+  Settle();
   EXPECT_EQ(ends, 3);
   EXPECT_EQ(width(3), 0) << "the box goes with the skin";
 }
 
 TEST_F(Skins, WhatIsWantedBeforeTheFirstLoadIsWornThen) {
-  Dress(false), Remove(hero);
+  Dress(false);
+  Remove(hero);
   hero = Add("Model.prefab", Of<CalvaneSkinComponent>(Archetypes::StandardActorEntityMechanim()));
   std::vector<std::string> names{"1.asset", "2.asset", "3.asset", "4.asset"};
   Calvane::VlkEntitySkinExtensions::ChangeSkins(hero.get(), names);
@@ -288,7 +313,8 @@ TEST_F(Skins, WhatIsWantedBeforeTheFirstLoadIsWornThen) {
 }
 
 TEST_F(Skins, AModelThatIsLoadedAnewKeepsItsOwnBones) {
-  Dress(true), Settle();
+  Dress(true);
+  Settle();
   hero->Load(true);
   EXPECT_EQ(Worn(), "0000");
   EXPECT_EQ(Parts()[0]->Bones().at(0).get(), VlkEntityGameObject::Of(hero.get())->transform()->Find("root/Hips"));

@@ -54,8 +54,12 @@ void CalvaneSkinComponent::OnDestroy() {
 }
 
 void CalvaneSkinComponent::DropModel() {
-  entityGo = nullptr, animComp = nullptr;
-  loadingRes.clear(), cacheChildDict.clear(), skinRenders.clear(), own_.clear();
+  entityGo = nullptr;
+  animComp = nullptr;
+  loadingRes.clear();
+  cacheChildDict.clear();
+  skinRenders.clear();
+  own_.clear();
   for (const auto& saved : originSkilDatas) host::DestroyNow(saved);
   for (const auto& stray : std::exchange(strays_, {})) host::DestroyNow(stray);
 }
@@ -63,7 +67,8 @@ void CalvaneSkinComponent::DropModel() {
 SkinPartRes* CalvaneSkinComponent::CreateSaveSkinPartRes(host::Mesh* mesh, std::vector<Ref<host::Material>> materials,
                                                          bool bOptimized, const SkinnedMeshRenderer& smr, const std::string&) {
   auto* saved = new SkinPartRes;
-  saved->mesh = mesh, saved->materials = std::move(materials);
+  saved->mesh = mesh;
+  saved->materials = std::move(materials);
   saved->rootBone = SkinPartRes::DataBone(smr.RootBone());
   if (!bOptimized)
     for (Transform* bone : smr.Bones()) saved->bones.push_back(saved->dataBones.emplace_back(bone).bone.name);

@@ -22,7 +22,10 @@ class CardBattleEntityDecalComponent : public VlkEntityComponent {
   host::Transform* GetChildFromCache(const std::string& name);
 
   void OnLoadRes() override { OnDestroy(); }
-  void OnDestroy() override { cacheChildDict.clear(), RemoveAllDecal(); }
+  void OnDestroy() override {
+    cacheChildDict.clear();
+    RemoveAllDecal();
+  }
 
  private:
   std::map<std::string, EntityPtr> keyValuePairs;

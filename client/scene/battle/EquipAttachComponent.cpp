@@ -116,8 +116,14 @@ REGISTER(EntityActCardBattleEquipAnimator);
 
 void EntityActCardBattleEquipAnimator::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("animatorName", animatorName), f("solt", solt), f("useCutomBinding", useCutomBinding), f("bindingPoint", bindingPoint);
-  f("useCutomPosAndRot", useCutomPosAndRot), f("pos", pos), f("rot", rot), f("isRevetToDefault", isRevetToDefault);
+  f("animatorName", animatorName);
+  f("solt", solt);
+  f("useCutomBinding", useCutomBinding);
+  f("bindingPoint", bindingPoint);
+  f("useCutomPosAndRot", useCutomPosAndRot);
+  f("pos", pos);
+  f("rot", rot);
+  f("isRevetToDefault", isRevetToDefault);
 }
 
 EntityActCardBattleEquipAnimator::Equipment* EntityActCardBattleEquipAnimator::Of(const Run& run) const {
@@ -131,7 +137,10 @@ void EntityActCardBattleEquipAnimator::OnTrigger(Run& run) {
   if (!equipment) return;
   equipment->PlayAnimation(solt, animatorName);
   if (useCutomBinding) equipment->SetBinding(solt, bindingPoint);
-  if (useCutomPosAndRot) equipment->SetEquipPos(solt, pos), equipment->SetEquipRot(solt, rot);
+  if (useCutomPosAndRot) {
+    equipment->SetEquipPos(solt, pos);
+    equipment->SetEquipRot(solt, rot);
+  }
 }
 
 void EntityActCardBattleEquipAnimator::DestroyAct(Run& run) {

@@ -26,14 +26,19 @@ Vec3 RangeRandomEffect::Update(const Vec3& startPos, const Vec3& tarPos, float n
   return NormalEffect().Update(startPos, startPos + host::FromEuler({0, RandomAngle, 0}) * (tarPos - startPos), normalizedTime);
 }
 
-void RangeRandomEffect::Fields(host::FieldList& f) { f("RandomRange", RandomRange), f("RandomAngle", RandomAngle); }
+void RangeRandomEffect::Fields(host::FieldList& f) {
+  f("RandomRange", RandomRange);
+  f("RandomAngle", RandomAngle);
+}
 
 void FixedTimeTrajectory::SetPerformance(const Vec3& start, const Vec3& target, Shape projectileEffect, float duration,
                                          float delayTime) {
   if (!projectileEffect) throw std::invalid_argument("A flight needs a shape");
   tarPos = wantedTarPos = target;
   position = startPos = start;
-  durationTime = duration, delayPlayTime = delayTime, curTime = 0;
+  durationTime = duration;
+  delayPlayTime = delayTime;
+  curTime = 0;
   orientation = host::kForward;
   effect = std::move(projectileEffect);
   effect->Init();
@@ -46,7 +51,8 @@ void FixedTimeTrajectory::Update() {
   else curTime += dt;
   tarPos = host::SmoothDamp(tarPos, wantedTarPos, tarVelocity, 0.3f, dt);
   if (!(curTime < durationTime)) {
-    position = tarPos, finished = true;
+    position = tarPos;
+    finished = true;
     return OnImpact();
   }
   Vec3 next = effect->Update(startPos, tarPos, curTime / durationTime);

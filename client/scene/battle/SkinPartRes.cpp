@@ -12,7 +12,10 @@ void SkinPartRes::DataTransform::Bake(const host::Transform& transform) {
 }
 
 void SkinPartRes::DataTransform::Fields(host::FieldList& f) {
-  f("name", name), f("localPosition", localPosition), f("localRotation", localRotation), f("localScale", localScale);
+  f("name", name);
+  f("localPosition", localPosition);
+  f("localRotation", localRotation);
+  f("localScale", localScale);
 }
 
 SkinPartRes::DataBone::DataBone(const host::Transform* transform) {
@@ -22,11 +25,21 @@ SkinPartRes::DataBone::DataBone(const host::Transform* transform) {
   while ((transform = transform->Parent()) && transform->Name() != "root");
 }
 
-void SkinPartRes::DataBone::Fields(host::FieldList& f) { f("bone", bone), f("parentNodes", parentNodes); }
+void SkinPartRes::DataBone::Fields(host::FieldList& f) {
+  f("bone", bone);
+  f("parentNodes", parentNodes);
+}
 
 void SkinPartRes::Fields(host::FieldList& f) {
-  f("mesh", mesh), f("material", material), f("materials", materials), f("bones", bones), f("rootBone", rootBone);
-  f("dataBones", dataBones), f("hasBounds", hasBounds), f("localBounds", localBounds), f("bounds", bounds);
+  f("mesh", mesh);
+  f("material", material);
+  f("materials", materials);
+  f("bones", bones);
+  f("rootBone", rootBone);
+  f("dataBones", dataBones);
+  f("hasBounds", hasBounds);
+  f("localBounds", localBounds);
+  f("bounds", bounds);
 }
 
 }  // namespace Calvane

@@ -34,7 +34,8 @@ void VirtualProjectileController::Start() {
 void VirtualProjectileController::SetTrajectory(const Vec3& startPos, const Vec3& tarPos, Shape projectileEffect,
                                                 float durationTime, std::string impactPrefab, std::string impactCue,
                                                 float delayTime) {
-  impactPrefab_ = std::move(impactPrefab), impactCue_ = std::move(impactCue);
+  impactPrefab_ = std::move(impactPrefab);
+  impactCue_ = std::move(impactCue);
   trajectory.SetPerformance(startPos, tarPos, std::move(projectileEffect), durationTime, delayTime);
   Entity()->Position(startPos);
   ClearTrailRender(Entity());
@@ -45,7 +46,10 @@ void VirtualProjectileController::ClearTrailRender(IEntity* entity) {
   host::GameObject* object = VlkEntityGameObject::Of(entity);
   if (!object) return;
   ClearTrails(object);
-  for (auto* particles : object->GetComponentsInChildren<host::ParticleSystem>()) particles->Simulate(0), particles->Play();
+  for (auto* particles : object->GetComponentsInChildren<host::ParticleSystem>()) {
+    particles->Simulate(0);
+    particles->Play();
+  }
 }
 
 void VirtualProjectileController::Update() {
@@ -82,12 +86,25 @@ const Archetype* EntityActVirtualProjectile::ProjectileArchetype() {
 
 void EntityActVirtualProjectile::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("startBindingPoint", startBindingPoint), f("effectPrefab", effectPrefab), f("activateCue", activateCue),
-      f("impactCue", impactCue);
-  f("interval", interval), f("isBySpeed", isBySpeed), f("speed", speed), f("time", time), f("impactEffect", impactEffect);
-  f("maxTime", maxTime), f("delayTime", delayTime), f("faceToTarget", faceToTarget), f("startOffset", startOffset);
-  f("endOffset", endOffset), f("tarBindingPoint", tarBindingPoint), f("effectType", effectType), f("normalEffect", normalEffect);
-  f("parabolaEffect", parabolaEffect), f("rangeRandomEffect", rangeRandomEffect);
+  f("startBindingPoint", startBindingPoint);
+  f("effectPrefab", effectPrefab);
+  f("activateCue", activateCue);
+  f("impactCue", impactCue);
+  f("interval", interval);
+  f("isBySpeed", isBySpeed);
+  f("speed", speed);
+  f("time", time);
+  f("impactEffect", impactEffect);
+  f("maxTime", maxTime);
+  f("delayTime", delayTime);
+  f("faceToTarget", faceToTarget);
+  f("startOffset", startOffset);
+  f("endOffset", endOffset);
+  f("tarBindingPoint", tarBindingPoint);
+  f("effectType", effectType);
+  f("normalEffect", normalEffect);
+  f("parabolaEffect", parabolaEffect);
+  f("rangeRandomEffect", rangeRandomEffect);
 }
 
 void EntityActVirtualProjectile::OnTrigger(Run& run) {

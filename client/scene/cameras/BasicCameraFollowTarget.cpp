@@ -11,10 +11,17 @@ void BasicCameraFollowTarget::Follow(Scenes::IEntity* entity, float seconds) {
 }
 
 void BasicCameraFollowTarget::Glide(float seconds) {
-  if (!isDirty) smoothPosVel = smoothParamVel = Vec3(0), smoothZoomVel = 0;  // the last glide may have been cut short
+  if (!isDirty) {
+    smoothPosVel = smoothParamVel = Vec3(0);
+    smoothZoomVel = 0;  // the last glide may have been cut short
+  }
   isDirty = seconds > 0;
-  if (isDirty) smoothTime = seconds;
-  else rotationParam = tarRotationParam, zoomOffset = tarZoomOffset;
+  if (isDirty) {
+    smoothTime = seconds;
+  } else {
+    rotationParam = tarRotationParam;
+    zoomOffset = tarZoomOffset;
+  }
 }
 
 void BasicCameraFollowTarget::Update() {

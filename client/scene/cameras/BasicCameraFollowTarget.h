@@ -12,8 +12,14 @@ class BasicCameraFollowTarget : public VlkCameraControllerComponent {
   // Each of these glides there in about so many seconds; with 0 it is there with the next update.
   void Follow(Scenes::IEntity* entity, float seconds = 0);
   // Distance on the ground, height, and the angle about the vertical in radians.
-  void RotationParam(const Vec3& param, float seconds = 0) { tarRotationParam = param, Glide(seconds); }
-  void ZoomOffset(float factor, float seconds = 0) { tarZoomOffset = factor, Glide(seconds); }
+  void RotationParam(const Vec3& param, float seconds = 0) {
+    tarRotationParam = param;
+    Glide(seconds);
+  }
+  void ZoomOffset(float factor, float seconds = 0) {
+    tarZoomOffset = factor;
+    Glide(seconds);
+  }
 
   Vec3 tarOffset{0};  // from the entity to the point that is looked at
 

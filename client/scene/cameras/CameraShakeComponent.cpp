@@ -35,7 +35,8 @@ CameraShakeComponent::ShakeReference CameraShakeComponent::StartShake(CameraShak
     if (shakeInfos.GetRef(i).GroupID == groupId) shakeInfos.GetRef(i).Stop();
   CameraShakeInfo info;
   InitializeShakeInfo(info, type, force, spring, attenuation, time);
-  info.IsTargetOffsetOnly = isTargetOnly, info.GroupID = groupId;
+  info.IsTargetOffsetOnly = isTargetOnly;
+  info.GroupID = groupId;
   info.Start();
   Enable(true);
   shakeInfos.Add(std::move(info));
@@ -44,7 +45,10 @@ CameraShakeComponent::ShakeReference CameraShakeComponent::StartShake(CameraShak
 
 void CameraShakeComponent::InitializeShakeInfo(CameraShakeInfo& info, CameraShakeType type, float force, float spring,
                                                float attenuation, float time) {
-  info.Force = force, info.Spring = spring, info.Attenuation = attenuation, info.ExistTime = time;
+  info.Force = force;
+  info.Spring = spring;
+  info.Attenuation = attenuation;
+  info.ExistTime = time;
   switch (type) {
     case CameraShakeType::HorizontalShake:
       info.ShakeUpdateOnce = {this, [this](Vec3& sum, float by) { sum += Camera()->Right() * by; }};

@@ -14,8 +14,10 @@ void CameraZoomComponent::Start() {
 
 int CameraZoomComponent::StartZoom(const host::AnimationCurve& shape, float zoomTarget, float time) {
   curve = shape;
-  startZoomTarget = curZoom, curZoomTarget = zoomTarget;
-  zoomTime = time, curTime = pendingTime = 0;
+  startZoomTarget = curZoom;
+  curZoomTarget = zoomTarget;
+  zoomTime = time;
+  curTime = pendingTime = 0;
   zooming = true;
   return version++;
 }
@@ -23,20 +25,25 @@ int CameraZoomComponent::StartZoom(const host::AnimationCurve& shape, float zoom
 void CameraZoomComponent::RestoreZoom(const host::AnimationCurve& shape, float time, int number, float delay) {
   if (number != 0 && version - 1 != number) return;
   StartZoom(shape, 0, time);
-  if (delay > 0) zooming = false, pendingTime = delay;
+  if (delay > 0) {
+    zooming = false;
+    pendingTime = delay;
+  }
 }
 
 void CameraZoomComponent::Update() {
   float dt = Clock::RealDeltaTime() * Clock::TimeScale();
   if (zooming && zoomTime <= 0) {
-    curZoom = curZoomTarget, zooming = false;
+    curZoom = curZoomTarget;
+    zooming = false;
   } else if (zooming) {
     curTime = std::min(curTime + dt, zoomTime);
     float part = curTime / zoomTime;
     zooming = 1 - part >= 0.01f;
     curZoom = startZoomTarget + (curZoomTarget - startZoomTarget) * curve.Evaluate(zooming ? part : 1);
   } else if (pendingTime > 0 && (pendingTime -= dt) <= 0) {
-    zooming = true, pendingTime = 0;
+    zooming = true;
+    pendingTime = 0;
   }
 }
 
@@ -60,7 +67,9 @@ void CameraLookAtOffsetComponent::Start() {
 }
 
 void CameraLookAtOffsetComponent::MoveTo(const Vec3& offset, float seconds, bool exit) {
-  targetPosition = offset, smoothTime = seconds, exitMode = exit;
+  targetPosition = offset;
+  smoothTime = seconds;
+  exitMode = exit;
   isDirty = true;
   Enable(true);
 }
@@ -69,7 +78,10 @@ void CameraLookAtOffsetComponent::Update() {
   if (!isDirty) return;
   currentPosition = host::SmoothDamp(currentPosition, targetPosition, currentVelocity, smoothTime, Clock::DeltaTime());
   isDirty = glm::distance(currentPosition, targetPosition) > 0.05f;
-  if (!isDirty && exitMode) currentPosition = Vec3(0), Enable(false);
+  if (!isDirty && exitMode) {
+    currentPosition = Vec3(0);
+    Enable(false);
+  }
   smoothTime = std::max(0.0f, smoothTime - 0.5f * Clock::DeltaTime());
 }
 

@@ -20,7 +20,10 @@ class Cameras : public Velkin::Scenes::SceneTest {
   }
   // How far the effects have moved it.
   Vec3 Run(int frames, float seconds = kFrame) {
-    for (int i = 0; i < frames; ++i) Frames(1, seconds), camera.Update();
+    for (int i = 0; i < frames; ++i) {
+      Frames(1, seconds);
+      camera.Update();
+    }
     return camera.Position() - Vec3(0, 0, -10);
   }
 
@@ -43,7 +46,9 @@ TEST_F(Cameras, ItFollowsRigidlyOrGlides) {
   Run(1);
   EXPECT_TRUE(Near(camera.Forward(), {0.707f, 0, 0.707f}, 0.02f));
   follow->tarOffset = {};
-  follow->ZoomOffset(5, 0.5f), Run(2), follow->Follow(hero.get());
+  follow->ZoomOffset(5, 0.5f);
+  Run(2);
+  follow->Follow(hero.get());
   EXPECT_TRUE(Near(Run(1), {4, 0, -40}));
   follow->ZoomOffset(2, 2);
   EXPECT_GT(Run(1).z, -40) << "it has forgotten the way out";
@@ -115,7 +120,11 @@ struct Cut : VlkCameraComponent {
  public:
   int frames = 0;
   void OnEnter() override { Enable(true); }
-  void Update() override { Camera()->RestoreCamera(), Camera()->RestoreCamera(), ++frames; }
+  void Update() override {
+    Camera()->RestoreCamera();
+    Camera()->RestoreCamera();
+    ++frames;
+  }
 };
 
 TEST_F(Cameras, AComponentMayReplaceTheComponentsAgainAndAgain) {

@@ -137,8 +137,10 @@ void SubSceneCamera::OnEnterScene(host::GameObject* sceneRoot) {
 void SubSceneCamera::OnLeaveScene() {
   SceneCamera::OnLeaveScene();
   if (!UserSceneCamera || !oriCamera) return;
-  oriCamera->CullingMask(own_.mask), oriCamera->Enabled(own_.active);
-  oriCamera->transform()->LocalPosition(own_.position), oriCamera->transform()->LocalRotation(own_.rotation);
+  oriCamera->CullingMask(own_.mask);
+  oriCamera->Enabled(own_.active);
+  oriCamera->transform()->LocalPosition(own_.position);
+  oriCamera->transform()->LocalRotation(own_.rotation);
 }
 
 }  // namespace VelkinImpl::Camera

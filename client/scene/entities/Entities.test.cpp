@@ -71,10 +71,15 @@ TEST_F(Entities, ComponentsLiveInOrder) {
 
 TEST_F(Entities, WhatIsAskedBeforeTheLoadIsDoneThenAndUndoneAtTheEnd) {
   EntityPtr hero = Add("Hero.prefab", Archetypes::StandardEntity());
-  hero->Position({1, 2, 3}), hero->Scale(Vec3(2)), hero->Orientation({1, 0, 0}), hero->Layer(9), hero->Visible(false);
+  hero->Position({1, 2, 3});
+  hero->Scale(Vec3(2));
+  hero->Orientation({1, 0, 0});
+  hero->Layer(9);
+  hero->Visible(false);
   hero->RendererProvider()->RenderVisible(false);
   EXPECT_FALSE(hero->RendererProvider()->GetBindingPoint("self"));
-  hero->Load(false), Settle();
+  hero->Load(false);
+  Settle();
   GameObject* object = Object(hero);
   host::Renderer* body = Body(hero);
   EXPECT_TRUE(Near(hero->RendererProvider()->GetBindingPoint("Hand")->Position(), {1, 4, 1}));
@@ -83,7 +88,8 @@ TEST_F(Entities, WhatIsAskedBeforeTheLoadIsDoneThenAndUndoneAtTheEnd) {
   EXPECT_EQ(layers(), (std::array{9, 9}));
   hero->Layer(7);
   EXPECT_EQ(layers(), (std::array{9, 7}));
-  hero->InitLayer(5), hero->ResetLayer();
+  hero->InitLayer(5);
+  hero->ResetLayer();
   EXPECT_EQ(layers(), (std::array{5, 5}));
   Remove(hero);
   EXPECT_EQ(layers(), (std::array{2, 3}));
@@ -92,7 +98,8 @@ TEST_F(Entities, WhatIsAskedBeforeTheLoadIsDoneThenAndUndoneAtTheEnd) {
   // Its next user is out of the old one's reach.
   EntityPtr next = Loaded("Hero.prefab", Archetypes::StandardEntity());
   ASSERT_EQ(Object(next), object);
-  hero->Position({8, 8, 8}), hero->RendererProvider()->RenderVisible(false);
+  hero->Position({8, 8, 8});
+  hero->RendererProvider()->RenderVisible(false);
   EXPECT_TRUE(body->Enabled() && Near(next->Position(), Vec3(0)));
 }
 
@@ -100,7 +107,8 @@ TEST_F(Entities, ALoadWithoutAnObjectEndsAndOneThatIsCutShortLeavesNothing) {
   for (const char* name : {"Broken.mat", "Nobody.prefab", ""}) {
     EntityPtr hero = Add(name, Of<VlkEntityParticleEffect, VlkEntityShadow>(Archetypes::StandardActorEntity()));
     STTask<> load = hero->Load(false);
-    Settle(), Frames();
+    Settle();
+    Frames();
     EXPECT_TRUE(load.IsCompleted() && !hero->IsLoaded() && !hero->IsLoading()) << name;
     EXPECT_THAT(log.Take(), HasSubstr(name));
   }
@@ -131,7 +139,9 @@ TEST_F(Entities, WhatIsLoadedStaysUnlessItsNameIsAnother) {
   Settle();
   EXPECT_TRUE(load.IsCompleted() && Object(hero)->GetComponent<host::ParticleSystem>());
   EXPECT_EQ(told, "aEnd aLoad aRes aPost again");
-  hero->Name("Nobody.prefab"), hero->Load(false), Settle();
+  hero->Name("Nobody.prefab");
+  hero->Load(false);
+  Settle();
   EXPECT_TRUE(hero->Load(false).IsCompleted() && !hero->IsLoaded()) << "it is asked for anew each time";
   EXPECT_THAT(log.Take(), HasSubstr("Nobody.prefab"));
 }
@@ -139,17 +149,21 @@ TEST_F(Entities, WhatIsLoadedStaysUnlessItsNameIsAnother) {
 TEST_F(Entities, AttachmentsFollowTheirParentAndGoWithIt) {
   EntityPtr hero = Add("Hero.prefab", Archetypes::StandardEntityAutoDestroy());
   EXPECT_THROW(Attachments::AddAttach(hero.get(), "Fire.prefab", "Hand"), std::logic_error);
-  hero->Load(false), Settle();
+  hero->Load(false);
+  Settle();
   EntityPtr held = Attachments::AddAttach(hero.get(), "Fire.prefab", "Hand"),
             dropped = Attachments::AddAttach(hero.get(), "Fire.prefab", "self");
   held->LocalPosition({0, 1, 0});
-  held->Load(false), dropped->Load(false), Settle();
+  held->Load(false);
+  dropped->Load(false);
+  Settle();
   hero->Position({10, 0, 0});
   EXPECT_TRUE(Near(held->Position(), {11, 2, 0}));
   Attachments::Detach(dropped.get());
   hero->Position({20, 0, 0});
   EXPECT_TRUE(Near(dropped->Position(), {10, 0, 0}));
-  dropped->Load(true), Settle();
+  dropped->Load(true);
+  Settle();
   EXPECT_TRUE(Near(dropped->Position(), {10, 0, 0}));
   EntityPtr heir = Loaded("Hero.prefab", Archetypes::StandardEntity());
   Attachments::AddAttach(heir.get(), held.get(), "Hand");
@@ -160,9 +174,11 @@ TEST_F(Entities, AttachmentsFollowTheirParentAndGoWithIt) {
   EXPECT_EQ(All(), (std::vector{held, dropped, heir}));
   Remove(held);
   EXPECT_TRUE(Attachments::GetAttachments(heir.get())->empty() && Near(held->Position(), {1, 1, 0}));
-  Attachments::AddAttach(heir.get(), "Fire.prefab", "Hand")->Load(false), Settle();
+  Attachments::AddAttach(heir.get(), "Fire.prefab", "Hand")->Load(false);
+  Settle();
   heir->GetComponent<VlkEntityGameObject>()->SetDestoryOnRelease(true);
-  heir->Load(true), Settle();
+  heir->Load(true);
+  Settle();
   EXPECT_EQ(log.Take(), "") << "they go before the object that they hang on";
 }
 
@@ -171,7 +187,8 @@ TEST_F(Entities, ABindPointOfAnAttachmentIsThatOfTheNextOne) {
   auto tip = [&] { return bearer->RendererProvider()->GetBindingPoint("Hand"); };
   for (float x : {1.0f, 2.0f}) {
     EntityPtr weapon = Attachments::AddAttach(bearer.get(), "Hero.prefab", "self");
-    weapon->Load(false), Settle();
+    weapon->Load(false);
+    Settle();
     weapon->LocalPosition({x, 0, 0});
     ASSERT_TRUE(tip());
     EXPECT_TRUE(Near(tip()->Position(), {x + 1, 1, 0}));
@@ -189,8 +206,11 @@ TEST_F(Entities, ADummyIsLoadedAtOnceAndCarriesItsAttachments) {
   EXPECT_TRUE(Near(fire->Position(), {3, 0, 4}));
 
   EntityPtr before = Loaded("Fire.prefab", Archetypes::StandardEntity());
-  before->Scale(Vec3(9)), before->Orientation({1, 0, 0}), Remove(before);
-  fire->Scale(Vec3(2)), fire->Load(false);
+  before->Scale(Vec3(9));
+  before->Orientation({1, 0, 0});
+  Remove(before);
+  fire->Scale(Vec3(2));
+  fire->Load(false);
   EXPECT_TRUE(Near(fire->Scale(), Vec3(2)) && Near(fire->Orientation(), {0, 0, 1}) && Near(fire->Position(), {3, 0, 4}));
   Attachments::SetParent(dummy.get(), fire.get(), nullptr);
   EXPECT_THAT(log.Take(), HasSubstr("无法将DummyRenderer榜定到其他挂点"));
@@ -199,14 +219,17 @@ TEST_F(Entities, ADummyIsLoadedAtOnceAndCarriesItsAttachments) {
 TEST_F(Entities, ParticlesFollowThePlaySpeedAndGetTheirOwnBack) {
   EntityPtr fire = Add("Fire.prefab", Archetypes::EffectEntity());
   VlkEntityParticleEffectExtensions::SetParticleSpeed(fire.get(), 2);
-  fire->Load(false), fire->Pause(), Settle();
+  fire->Load(false);
+  fire->Pause();
+  Settle();
   auto* particles = Object(fire)->GetComponent<host::ParticleSystem>();
   EXPECT_EQ(particles->Main().simulationSpeed, 3);
   EXPECT_TRUE(particles->IsPaused()) << "as the rest has been since before it came";
   fire->Resume();
   EXPECT_TRUE(particles->IsPlaying());
   particles->Stop(true, host::ParticleSystem::StopBehavior::StopEmittingAndClear);
-  fire->Pause(), fire->Resume();
+  fire->Pause();
+  fire->Resume();
   EXPECT_FALSE(particles->IsPlaying()) << "it had ended before the pause";
   particles->Play();
   fire->Pause();
@@ -252,7 +275,8 @@ TEST_F(Entities, MaterialEffectsTakeTheFirstSlotAndLeaveNoMaterialBehind) {
   flash.ShaderName = "unlit";
   EXPECT_THROW(effects->ApplyMaterialEffect(flash), std::logic_error);
   effects->ApplyMaterialEffect(ghost);
-  Remove(hero), Frames();
+  Remove(hero);
+  Frames();
   EXPECT_EQ(look(), "Lit 0.25");
   EXPECT_EQ(host::Object::Count(), before);
 }
@@ -263,10 +287,13 @@ TEST_F(Entities, ShadowsComeAndGo) {
   EntityPtr hero = Add("Hero.prefab", Of<VlkEntityShadow>(Archetypes::StandardEntity()));
   auto* shadow = hero->GetComponent<VlkEntityShadow>();
   EXPECT_THROW(shadow->ShadowType(EntityShadowTypes::FakeShadow), std::logic_error);
-  hero->Load(false), Settle();
-  shadow->ShadowType(EntityShadowTypes::FakeShadow), shadow->ShadowType(EntityShadowTypes::FakeShadow);
+  hero->Load(false);
+  Settle();
+  shadow->ShadowType(EntityShadowTypes::FakeShadow);
+  shadow->ShadowType(EntityShadowTypes::FakeShadow);
   EXPECT_EQ(Named("FakeShadow.prefab").size(), 1u);
-  shadow->ShadowType(EntityShadowTypes::RealShadow), shadow->AddRealShadow();
+  shadow->ShadowType(EntityShadowTypes::RealShadow);
+  shadow->AddRealShadow();
   EXPECT_EQ(All().size(), 1u);
   Ref<host::Material> second = Body(hero)->SharedMaterials()[1];
   EXPECT_EQ(second->Shader()->Name(), "unlit");

@@ -42,7 +42,10 @@ STTask<> Entity::Load(bool reload) {
   if (loadingTcs) throw std::logic_error("上一个加载操作还未完成");
   EntityPtr held = shared_from_this();
   bool loaded = IsLoaded(), renamed = std::exchange(loadedName_, name_) != name_;
-  if (loaded && !reload && !renamed) return RaiseLoaded(), STTask<>();
+  if (loaded && !reload && !renamed) {
+    RaiseLoaded();
+    return STTask<>();
+  }
   STTask<> task = loadingTcs.emplace().Task();
   if (reload || loaded) {
     // Or its object would take them along.
@@ -73,7 +76,8 @@ void Entity::RaiseLoaded() {
 void Entity::Pause() {
   EntityPtr held = shared_from_this();
   TellAll(&VlkEntityComponent::Pause);
-  paused = true, pausedInLoad_ = IsLoading();
+  paused = true;
+  pausedInLoad_ = IsLoading();
 }
 
 void Entity::Resume() {

@@ -10,7 +10,10 @@ class VlkEntityAutoDestroy : public VlkEntityComponent {
  public:
   float LifeTime = 0;  // seconds of the game; 0 or less: never
 
-  void Start() override { curTime = 0, Enable(true); }
+  void Start() override {
+    curTime = 0;
+    Enable(true);
+  }
   void Update() override;
 
  private:

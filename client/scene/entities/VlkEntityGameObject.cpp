@@ -30,7 +30,8 @@ void ClearTrails(host::GameObject* object) {
 }
 
 void VlkEntityGameObject::GameObjectBindingPoint::Release() {
-  lastPosition_ = Position(), lastRotation_ = Rotation();
+  lastPosition_ = Position();
+  lastRotation_ = Rotation();
   Transform = nullptr;
 }
 
@@ -66,7 +67,8 @@ void VlkEntityGameObject::OnLoad() {
 }
 
 void VlkEntityGameObject::OnLoadRes() {
-  renderers.clear(), mOriLayers.clear();
+  renderers.clear();
+  mOriLayers.clear();
   host::GameObject* object = GameObject();
   if (!object) return;
   // Placed before it wakes: its particles and trails start where it stands.
@@ -96,7 +98,9 @@ void VlkEntityGameObject::InitializeLayer() {
 
 void VlkEntityGameObject::OnDestroy() {
   // The entity still answers with its last place, and a reload goes on there.
-  mPos = GetPos(), mRotation = GetRotation(), mScale = GetScale();
+  mPos = GetPos();
+  mRotation = GetRotation();
+  mScale = GetScale();
   RenderVisible(true);
   isSetInitLayer = false;
   ResetLayer();
@@ -104,7 +108,8 @@ void VlkEntityGameObject::OnDestroy() {
   ClearRendererMaterials();
   // The object may be somebody else's next.
   for (auto& [name, point] : cachedBindPoints) point->Release();
-  renderers.clear(), mOriLayers.clear();
+  renderers.clear();
+  mOriLayers.clear();
   go.Destroy();
   cachedBindPoints.clear();
 }
@@ -161,14 +166,16 @@ void VlkEntityGameObject::Layer(int value) {
   if (value == layer) return;
   for (host::Renderer* renderer : renderers)
     if (renderer) renderer->gameObject()->Layer(value);
-  layer = value, isLayerSet = true;
+  layer = value;
+  isLayerSet = true;
 }
 
 void VlkEntityGameObject::ResetLayer() {
   for (size_t i = 0; i < renderers.size(); ++i)
     if (renderers[i]) renderers[i]->gameObject()->Layer(isSetInitLayer ? initLayer : mOriLayers[i]);
   if (IsLoaded()) GameObject()->Layer(initLayer);
-  layer = 0, isLayerSet = false;
+  layer = 0;
+  isLayerSet = false;
 }
 
 Scenes::BindingPointPtr VlkEntityGameObject::GetBindingPoint(const std::string& name) {

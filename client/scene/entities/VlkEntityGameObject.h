@@ -82,7 +82,10 @@ class VlkEntityGameObject : public Scenes::IRendererProvider {
   int Layer() const override { return layer; }
   void Layer(int value) override;
   int InitLayer() const override { return initLayer; }
-  void InitLayer(int value) override { initLayer = value, isSetInitLayer = true; }
+  void InitLayer(int value) override {
+    initLayer = value;
+    isSetInitLayer = true;
+  }
   void ResetLayer() override;
 
   // None before the load.

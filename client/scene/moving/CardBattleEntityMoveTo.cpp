@@ -13,7 +13,8 @@ void CardBattleEntityMoveToByTime::ReachTime(float seconds) {
 
 void CardBattleEntityMoveToByTime::MoveNextNode() {
   PathMover::MoveNextNode();
-  curStarPos = OwnerPosition(), curMoveTime = 0;
+  curStarPos = OwnerPosition();
+  curMoveTime = 0;
 }
 
 void CardBattleEntityMoveToByTime::Update() {

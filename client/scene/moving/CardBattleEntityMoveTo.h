@@ -42,7 +42,10 @@ class CardBattleEntityMoveToByTime : public PathMover {
   void OwnerPosition(const Vec3& position) { Entity()->Position(position); }
 
   void Update() override;
-  void Resume() override { PathMover::Resume(), TakeTime(); }
+  void Resume() override {
+    PathMover::Resume();
+    TakeTime();
+  }
 
  private:
   float AnimationSpeed() const override { return 1; }

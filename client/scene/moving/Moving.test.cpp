@@ -27,7 +27,10 @@ class Moving : public Velkin::Scenes::SceneTest {
     hero->Orientation({0, 0, 1});
     mover->MoveSpeed(8);  // one a frame
   }
-  Vec3 Run(int frames) { return Frames(frames), hero->Position(); }
+  Vec3 Run(int frames) {
+    Frames(frames);
+    return hero->Position();
+  }
 
   EntityPtr hero = Loaded(
       "Hero", Of<Legs, VlkEntityCollision, CardBattleEntityMoveTo, CardBattleEntityMoveToByTime>(Archetypes::DummyActorEntity()));
@@ -46,16 +49,21 @@ TEST_F(Moving, APathIsWalkedInRealTimeAndItsEndIsToldOnce) {
   EXPECT_TRUE(Near(hero->Orientation(), {1, 0, 0}));
   EXPECT_EQ(hero->GetComponent<Legs>()->speed, 8);
   EXPECT_TRUE(Near(Run(1), {1.25f, 0, 0})) << "the near node is left out";
-  hero->Pause(), Run(5), hero->Resume();
+  hero->Pause();
+  Run(5);
+  hero->Resume();
   EXPECT_TRUE(Near(Run(1), {1.25f, 0, 1}));
   Run(5);
   EXPECT_EQ(told, "012 stops at 2.5");
   EXPECT_EQ(reached, 1);
   EXPECT_EQ(hero->GetComponent<Legs>()->speed, 0);
 
-  mover->MoveTo({9, 0, 9}, count), mover->MoveTo(std::vector<Vec3>());
+  mover->MoveTo({9, 0, 9}, count);
+  mover->MoveTo(std::vector<Vec3>());
   EXPECT_TRUE(mover->IsMoving());
-  mover->StopMove(), Run(20), Remove(hero);
+  mover->StopMove();
+  Run(20);
+  Remove(hero);
   EXPECT_EQ(reached, 1);
 }
 
@@ -67,10 +75,15 @@ TEST_F(Moving, AStickReportsAndGoesOnBeyondItsTarget) {
   EXPECT_TRUE(Near(Run(8), {0, 0, 3.5f}));
   EXPECT_EQ(reports, 2);
   EXPECT_TRUE(mover->IsMoving());
-  for (int i = 0; i < 4; ++i)
-    host::Clock::Advance(kFrame), host::Clock::NextFrame(), mover->StickMove({9, 0, 3.5f}), mover->Update();
+  for (int i = 0; i < 4; ++i) {
+    host::Clock::Advance(kFrame);
+    host::Clock::NextFrame();
+    mover->StickMove({9, 0, 3.5f});
+    mover->Update();
+  }
   EXPECT_TRUE(Near(hero->Position(), {4, 0, 3.5f})) << "steered in every frame";
-  mover->EndStickMove(), Run(1);
+  mover->EndStickMove();
+  Run(1);
   EXPECT_FALSE(mover->IsMoving());
 }
 
@@ -81,7 +94,8 @@ TEST_F(Moving, TurnsTakeTheirTime) {
   EXPECT_TRUE(Near(hero->Orientation(), {0.707f, 0, 0.707f}));
   EXPECT_TRUE(Near(Turns::GetRealRotation(hero.get()) * Vec3(0, 0, 1), {1, 0, 0}));
   Turns::AbortSmoothRotation(hero.get());
-  Turns::SetIsRotationSmoothEnabled(hero.get(), true), Turns::SetDefaultSmoothRotationTime(hero.get(), 1);
+  Turns::SetIsRotationSmoothEnabled(hero.get(), true);
+  Turns::SetDefaultSmoothRotationTime(hero.get(), 1);
   mover->MoveTo({0, 0, 50});
   Run(1);
   EXPECT_GT(hero->Orientation().x, 0.9f);
@@ -97,12 +111,14 @@ TEST_F(Moving, TimedMovesFollowTheGamesClock) {
   EXPECT_TRUE(Near(Run(1), Vec3(0)));
 
   auto* timed = hero->GetComponent<CardBattleEntityMoveToByTime>();
-  timed->ReachTime(0.1f), timed->ReachTime(0);
+  timed->ReachTime(0.1f);
+  timed->ReachTime(0);
   timed->MoveTo({{1, 0, 0}, {1, 0, 50}, {3, 0, 50}, {3, 0, 0}}, count);
   host::Clock::TimeScale(2);
   EXPECT_TRUE(Near(Run(1), {2, 0, 50}));
   EXPECT_EQ(timed->MoveTargetPath()->size(), 2u);
-  host::Clock::TimeScale(1), timed->ReachTime(2 * kFrame);
+  host::Clock::TimeScale(1);
+  timed->ReachTime(2 * kFrame);
   EXPECT_TRUE(Near(Run(1), {3, 0, 50})) << "the second half takes half of the new time";
   EXPECT_TRUE(Near(Run(3), {3, 0, 0}));
   EXPECT_FALSE(timed->MoveTargetPath());
@@ -112,8 +128,11 @@ TEST_F(Moving, TimedMovesFollowTheGamesClock) {
 TEST_F(Moving, AreasStopThoseWhoComeIn) {
   EntityPtr rock = Loaded("Rock", Of<VlkEntityDummyRenderer, VlkEntityCollision>());
   auto* area = rock->GetComponent<VlkEntityCollision>();
-  rock->Orientation({1, 0, 0}), rock->CollisionRadius(1.5f), hero->CollisionRadius(0.5f);
-  area->CollisionWidth = 6, area->CollisionDepth = 2;
+  rock->Orientation({1, 0, 0});
+  rock->CollisionRadius(1.5f);
+  hero->CollisionRadius(0.5f);
+  area->CollisionWidth = 6;
+  area->CollisionDepth = 2;
   using enum ECollisionType;
   struct Case {
     ECollisionType type;
@@ -130,14 +149,18 @@ TEST_F(Moving, AreasStopThoseWhoComeIn) {
   };
   for (const Case& one : cases) {
     area->CollisionType = one.type;
-    hero->Position(one.at), mover->MoveTo(one.at + one.heading);
+    hero->Position(one.at);
+    mover->MoveTo(one.at + one.heading);
     EXPECT_EQ(mover->CheckCollision(), one.blocked) << &one - cases;
   }
   mover->StopMove();
 
   auto* unit = hero->GetComponent<CardBattleEntityMoveTo>();
-  area->CollisionType = Rect, unit->IsCheckEntityCollision = true;
-  hero->Position({0, 0, -6}), unit->MoveSpeed(8), unit->MoveTo({0, 0, 6}, count);
+  area->CollisionType = Rect;
+  unit->IsCheckEntityCollision = true;
+  hero->Position({0, 0, -6});
+  unit->MoveSpeed(8);
+  unit->MoveTo({0, 0, 6}, count);
   EXPECT_TRUE(Near(Run(12), {0, 0, -3}));
   area->IgnoreCollision = true;
   unit->BeginMove();

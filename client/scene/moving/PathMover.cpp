@@ -94,17 +94,26 @@ bool SpeedMover::CheckCollision() const {
 
 SpeedMover::Step SpeedMover::Walk(float seconds) {
   if (!isMoving || paused) return Step::Halted;
-  if (IsCheckEntityCollision && CheckCollision()) return EndMove(false), Step::Halted;
+  if (IsCheckEntityCollision && CheckCollision()) {
+    EndMove(false);
+    return Step::Halted;
+  }
   // False where there is none.
   auto takeNextNode = [&] {
-    if (NodesRemain()) return MoveNextNode(), true;
+    if (NodesRemain()) {
+      MoveNextNode();
+      return true;
+    }
     if (!IsSteered()) EndMove(true);
     return false;
   };
 
   Vec3 way = ToTarget(IgnoreYMove || IsSteered());
   float distance = glm::length(way);
-  if (distance <= 0.001f) return takeNextNode(), Step::AtNode;
+  if (distance <= 0.001f) {
+    takeNextNode();
+    return Step::AtNode;
+  }
   Face(way);
   float step = seconds * moveSpeed, moved = std::min(step, distance);
   OwnerPosition(OwnerPosition() + way / distance * moved);

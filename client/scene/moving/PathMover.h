@@ -15,7 +15,10 @@ class PathMover : public VlkEntityComponent {
   void MoveTo(std::vector<Vec3> list, Action<> onReach = {});  // an empty one changes nothing
   // Goes on along the path, as after it was blocked.
   void BeginMove();
-  void StopMove() { ClearData(), EndMove(false); }
+  void StopMove() {
+    ClearData();
+    EndMove(false);
+  }
 
   bool IsMoving() const { return isMoving; }
   const Vec3& MoveTargetPos() const { return curTarPos; }

@@ -7,10 +7,13 @@ using namespace Velkin::Scenes::Base;
 namespace Velkin::Entities {
 
 void VlkEntityMoveToDirect::MoveTo(const Vec3& target, float seconds, Action<> onReach, bool keepsHeading) {
-  startPos = Entity()->Position(), curTarPos = target;
-  moveTime = seconds, curTime = 0;
+  startPos = Entity()->Position();
+  curTarPos = target;
+  moveTime = seconds;
+  curTime = 0;
   onNearTarget = std::move(onReach);
-  keepHeading = keepsHeading, isMoving = true;
+  keepHeading = keepsHeading;
+  isMoving = true;
   Enable(true);
 }
 

@@ -5,12 +5,14 @@
 namespace Velkin::Entities {
 
 void VlkEntitySmoothRotate::StartRotation(const Quat& target, float time) {
-  mStart = Entity()->Rotation(), mTarget = target;
+  mStart = Entity()->Rotation();
+  mTarget = target;
   if (IsRotationSpeedUniform) {
     float nearness = std::fabs(glm::dot(mTarget, mStart));
     time *= nearness > 0.999999f ? 0 : glm::degrees(2 * std::acos(nearness)) / 180;
   }
-  mTotalTime = time, mCurTime = 0;
+  mTotalTime = time;
+  mCurTime = 0;
   m_bBegin = true;
   Enable(true);
 }

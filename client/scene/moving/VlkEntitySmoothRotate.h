@@ -14,7 +14,10 @@ class VlkEntitySmoothRotate : public VlkEntityComponent {
 
   void StartRotation(const Quat& target, float time);
   // Stops where it is.
-  void InterruptRotation() { m_bBegin = false, Enable(false); }
+  void InterruptRotation() {
+    m_bBegin = false;
+    Enable(false);
+  }
   // Stops at the target.
   void Abort();
   bool IsBegin() const { return m_bBegin; }

@@ -40,7 +40,8 @@ void AStarDebugMgr::InitGridResource() {
 
 void AStarDebugMgr::DrawAllGrid(const SearchGrid& grid, int startx, int startz) {
   InitGridResource();
-  StartX = startx, StartZ = startz;
+  StartX = startx;
+  StartZ = startz;
   for (int x = 0; x < grid.width; ++x)
     for (int y = 0; y < grid.height; ++y) AddGridGameobject(grid.Node(x, y));
 }

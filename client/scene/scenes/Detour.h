@@ -52,7 +52,11 @@ class VlkSceneAStarDetour : public IDetourInterface {
   Detour::HeuristicMode HeuristicMode = HeuristicMode::Euclidean;
 
   // Until the scene is left. Its first cell lies at that place.
-  void SetGrid(SearchGrid grid, int startX, int startZ) { searchGrid = std::move(grid), mapStartX = startX, mapStartZ = startZ; }
+  void SetGrid(SearchGrid grid, int startX, int startZ) {
+    searchGrid = std::move(grid);
+    mapStartX = startX;
+    mapStartZ = startZ;
+  }
   bool CheckValidPositon(Vec3&, float, int) override { return false; }
   void OnEnter() override;
   void OnLeave() override;

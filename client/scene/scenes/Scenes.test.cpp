@@ -46,7 +46,10 @@ constexpr char kStage[] = R"({"children": [{"name": "Eye", "components": {"Camer
 class Scenes : public SceneTest {
  protected:
   Scenes() { told.clear(); }
-  ~Scenes() override { manager.OnEnterScene() = nullptr, manager.OnLeaveScene() = nullptr; }
+  ~Scenes() override {
+    manager.OnEnterScene() = nullptr;
+    manager.OnLeaveScene() = nullptr;
+  }
   EntityPtr Tell(const std::string& name) { return Add(name, Of<VlkEntityDummyRenderer, VlkEntityAttachment, Teller>()); }
   std::string Names() {
     std::string names;
@@ -61,7 +64,9 @@ TEST_F(Scenes, WhatIsAddedAndRemovedInAPassCountsFromItsEnd) {
   VlkSceneEntityExtensions::Pause(&manager, {d});
   EXPECT_TRUE(a->Paused() && !d->Paused() && Tell("e")->Paused());
   b->GetComponent<Teller>()->once = [&] {
-    Remove(d), Remove(a), Remove(d);
+    Remove(d);
+    Remove(a);
+    Remove(d);
     Remove(Tell("x"));
     Tell("y");
   };
@@ -96,12 +101,15 @@ TEST_F(Scenes, LeavingDestroysEveryEntityOnceAndEnteringAgainWorks) {
     EXPECT_TRUE(manager.RootGO()->ActiveSelf());
     auto* camera = manager.Camera();
     EXPECT_TRUE(camera->CameraCullingMask() == 5 && camera->IsActive() && Near(camera->Position(), Vec3(0)));
-    camera->CameraCullingMask(0), camera->IsActive(false), camera->Position({7, 7, 7});
+    camera->CameraCullingMask(0);
+    camera->IsActive(false);
+    camera->Position({7, 7, 7});
     auto attach = [&](const EntityPtr& parent, const char* name) {
       VlkEntityAttachmentExtensions::AddAttach(parent.get(), name, "self", Of<Teller>(Archetypes::StandardEntity()));
     };
     EntityPtr a = Tell("a");
-    attach(a, "1"), attach(a, "2");
+    attach(a, "1");
+    attach(a, "2");
     std::weak_ptr<IEntity> b = Tell("b");
     EXPECT_FALSE(a->Paused()) << "as the last scene was when it was left";
     VlkSceneEntityExtensions::Pause(&manager, {});
@@ -111,7 +119,8 @@ TEST_F(Scenes, LeavingDestroysEveryEntityOnceAndEnteringAgainWorks) {
     EXPECT_FALSE(a->GetComponent<Teller>());
   }
   EXPECT_FALSE(IsHeld("Stage.prefab"));
-  manager.LoadScene("Stage.prefab"), Settle();
+  manager.LoadScene("Stage.prefab");
+  Settle();
   VlkGame::AtRestart::RenewAll();
   EXPECT_FALSE(manager.RootGO()) << "after a restart";
   EXPECT_THROW(manager.SetArchetypes(nullptr, nullptr), std::logic_error);
@@ -127,7 +136,8 @@ TEST_F(Scenes, ALoadThatIsOvertakenOrFailsNeverEnters) {
   EXPECT_TRUE(first.IsCompleted() && second.IsCompleted());
   STTask<> dropped = scene->Load("A.prefab");
   EXPECT_EQ(told, "B(Clone) leave destroy A(Clone) ") << "the spare one is there at once";
-  scene->Load("Bare.prefab"), scene->Unload();
+  scene->Load("Bare.prefab");
+  scene->Unload();
   STTask<> broken = scene->Load("Broken.mat");
   Settle();
   EXPECT_FALSE(scene->IsLoad() || broken.IsCompleted());
@@ -172,7 +182,8 @@ TEST_F(Scenes, TheSingleSceneManagerLeavesLoadsAndEnters) {
 
 TEST_F(Scenes, PositionsAreLiftedOntoTheGroundOfTheChosenLayers) {
   GameObject* ground = GameObject::Create("Ground");
-  ground->Layer(3), ground->transform()->Position({0, 4, 0});
+  ground->Layer(3);
+  ground->transform()->Position({0, 4, 0});
   ground->AddComponent<host::BoxCollider>()->Size({10, 2, 10});
   SubSceneManager walked;
   walked.SetArchetypes(Of<Detour::VlkSceneRecastDetour>(), nullptr);
@@ -180,7 +191,8 @@ TEST_F(Scenes, PositionsAreLiftedOntoTheGroundOfTheChosenLayers) {
   DetourExtensions::WalkSurfaceLayer = -1;
   EXPECT_FALSE(DetourExtensions::CheckValidPositon(&walked, position));
   EXPECT_EQ(log.Take(), "还未给CheckWalkSurfaceLayer 赋值！\n");
-  DetourExtensions::WalkSurfaceLayer = 3, DetourExtensions::ColliderLayaer = 1 << 3;
+  DetourExtensions::WalkSurfaceLayer = 3;
+  DetourExtensions::ColliderLayaer = 1 << 3;
   EXPECT_FALSE(DetourExtensions::CheckValidPositon(&manager, position));
   EXPECT_TRUE(DetourExtensions::CheckValidPositon(&walked, position));
   EXPECT_TRUE(Near(position, {1, 5, 1}));
@@ -201,7 +213,8 @@ TEST_F(Scenes, AGridIsShownUntilTheSceneIsLeft) {
   EXPECT_EQ(GameObject::Find("1|0")->Layer(), 4);
   EXPECT_TRUE(Near(GameObject::Find("1|1")->transform()->Position(), {11.5f, 0.2f, 21.5f}));
   EXPECT_THROW(Detour::AStarDebugMgr::AddGridGameobject({1, 1}), std::invalid_argument);
-  detour.OnLeave(), detour.OnEnter();
+  detour.OnLeave();
+  detour.OnEnter();
   EXPECT_EQ(GameObject::Find("AstarDebugRoot")->transform()->ChildCount(), 0);
   host::BuiltIn::Use(nullptr);
   bundle->Unload(true);

@@ -54,5 +54,6 @@ void UIEffectCrossFadeScale::OnDisable() {
 }
 void UIEffectCrossFadeScale::Fields(host::FieldList& f) {
   UIEffect::Fields(f);
-  f("duration", duration), f("type", type);
+  f("duration", duration);
+  f("type", type);
 }

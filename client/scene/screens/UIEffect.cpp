@@ -79,7 +79,10 @@ void UIEffect::LoadEffect(bool force, bool play) {
     return;
   }
   if (EffectDelay <= 0) return Load(play);
-  if (force) StopAllRoutines(), m_Delaying = false;
+  if (force) {
+    StopAllRoutines();
+    m_Delaying = false;
+  }
   if (!m_Delaying && gameObject()->ActiveInHierarchy()) StartRoutine(LoadLater(play));
 }
 host::Routine UIEffect::LoadLater(bool play) {
@@ -195,7 +198,10 @@ void UIEffect::DisposeActor() {
   EntityPtr entity = std::exchange(EffectEntity, nullptr);
   if (!entity) return;
   for (const Raised& raised : std::exchange(m_CacheOrder, {}))
-    if (raised.renderer) raised.renderer->SortingOrder(raised.order), raised.renderer->VisibleInsideMask(raised.insideMask);
+    if (raised.renderer) {
+      raised.renderer->SortingOrder(raised.order);
+      raised.renderer->VisibleInsideMask(raised.insideMask);
+    }
   m_ActorGameObject = nullptr;
   IsLoadFinish = false;
   entity->OnLoadResource() -= {this, &UIEffect::OnEntityLoaded};
@@ -223,9 +229,17 @@ void UIEffect::PostProcess() {
 }
 
 void UIEffect::Fields(host::FieldList& f) {
-  f("CustomOrder", CustomOrder), f("UICanvas", UICanvas), f("Prefab", Prefab), f("PrefabName", PrefabName);
-  f("EffectDelay", EffectDelay), f("IsAutoPlaying", IsAutoPlaying), f("Preload", Preload), f("PlayFinishHide", PlayFinishHide);
-  f("NodePath", NodePath), f("Maskable", m_Maskable), f("actor", m_ActorGameObject);
+  f("CustomOrder", CustomOrder);
+  f("UICanvas", UICanvas);
+  f("Prefab", Prefab);
+  f("PrefabName", PrefabName);
+  f("EffectDelay", EffectDelay);
+  f("IsAutoPlaying", IsAutoPlaying);
+  f("Preload", Preload);
+  f("PlayFinishHide", PlayFinishHide);
+  f("NodePath", NodePath);
+  f("Maskable", m_Maskable);
+  f("actor", m_ActorGameObject);
 }
 
 }  // namespace VlkGame

@@ -53,7 +53,9 @@ class UIEffects : public Velkin::Scenes::SceneTest {
 
 TEST_F(UIEffects, ItComesAfterItsDelayInFrontOfItsCanvas) {
   canvas->AddComponent<UIEffectMask>();
-  effect->EffectDelay = 0.5f, effect->CustomOrder = 2, effect->PlayFinishHide = true;
+  effect->EffectDelay = 0.5f;
+  effect->CustomOrder = 2;
+  effect->PlayFinishHide = true;
   node->SetActive(true);
   EXPECT_EQ(After(0.25f), "");
   EXPECT_FALSE(effect->Pause());
@@ -80,7 +82,8 @@ TEST_F(UIEffects, APlayRequestWaitsForTheLoadThatIsUnderWay) {
   effect->IsAutoPlaying = false;
   node->SetActive(true);
   auto first = effect->EffectEntity;
-  effect->PlayEffect(), effect->PlayNewEffect("Sparks");
+  effect->PlayEffect();
+  effect->PlayNewEffect("Sparks");
   EXPECT_EQ(effect->EffectEntity, first);
   effect->PlayNewEffect("Other.prefab");
   EXPECT_EQ(After(2), "loaded end ");
@@ -109,12 +112,15 @@ TEST_F(UIEffects, APlayByHandEndsWithItsScreenAlsoBeforeItHasLoaded) {
 }
 
 TEST_F(UIEffects, OneThatLoadsAfterItsScreenClosedTellsNoEnd) {
-  node->SetActive(true), effect->PlayEffect(), node->SetActive(false);
+  node->SetActive(true);
+  effect->PlayEffect();
+  node->SetActive(false);
   EXPECT_EQ(After(2), "loaded ");
 }
 
 TEST_F(UIEffects, APlayByHandEndsThoughItBeganBeforeItsScreenShowed) {
-  effect->IsAutoPlaying = false, effect->PlayFinishHide = true;
+  effect->IsAutoPlaying = false;
+  effect->PlayFinishHide = true;
   for (const char* first : {"loaded ", ""}) {
     effect->PlayEffect();
     EXPECT_EQ(After(0), first);
@@ -129,14 +135,17 @@ TEST_F(UIEffects, ANewEffectComesAlsoWhileTheLastOneWaitsToPlayAgain) {
   effect->EffectDelay = 0.5f;
   node->SetActive(true);
   EXPECT_EQ(After(1), "loaded ");
-  node->SetActive(false), node->SetActive(true);
+  node->SetActive(false);
+  node->SetActive(true);
   effect->PlayNewEffect("Other");
   EXPECT_EQ(After(1), "loaded ");
   EXPECT_TRUE(effect->EffectVisible() && effect->EffectEntity->Name() == "Other.prefab");
 }
 
 TEST_F(UIEffects, APlayByHandEndsAfterADelayToo) {
-  effect->IsAutoPlaying = false, effect->PlayFinishHide = true, effect->EffectDelay = 0.5f;
+  effect->IsAutoPlaying = false;
+  effect->PlayFinishHide = true;
+  effect->EffectDelay = 0.5f;
   node->SetActive(true);
   effect->PlayEffect();
   EXPECT_EQ(After(0.75f), "loaded ");
@@ -175,8 +184,12 @@ TEST_F(UIEffects, ATemplateServesWithoutTheScene) {
 
 TEST_F(UIEffects, ARowHasItsEffectOnceThoughItsTemplateHasLoadedOne) {
   for (bool byName : {true, false}) {
-    if (!byName) effect->Prefab = GameObject::Create("Glow"), effect->Prefab->AddComponent<ParticleSystem>();
-    node->SetActive(true), node->SetActive(false);  // a list hides its template
+    if (!byName) {
+      effect->Prefab = GameObject::Create("Glow");
+      effect->Prefab->AddComponent<ParticleSystem>();
+    }
+    node->SetActive(true);
+    node->SetActive(false);  // a list hides its template
     After(0.5f);
     GameObject* row = GameObject::Instantiate(node, canvas->transform());
     row->SetActive(true);

@@ -85,7 +85,8 @@ TEST_F(Cameras, PlaceWindowsOverTheWorld) {
 TEST(SlowUpdateUtil, RunsEverySoOften) {
   Clock::DriveByHand();
   auto after = [](double seconds) {
-    Clock::Advance(seconds), Clock::NextFrame();
+    Clock::Advance(seconds);
+    Clock::NextFrame();
     return SlgGame::SlowUpdateUtil::CheckNeedUpdateLogic();
   };
   EXPECT_TRUE(after(0.07));

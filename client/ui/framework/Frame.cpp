@@ -64,7 +64,8 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   }
 
   const bool isSeen = Visible() ? !IsUnseen() : closedIn_ == host::Clock::FrameCount();
-  IsClosing = false, busyUntil_ = 0;
+  IsClosing = false;
+  busyUntil_ = 0;
   float showTime = 0;
   // Other than a control's, they count on hidden nodes too, and all begin once the screen stands there.
   for (const auto& tween : uiTweens_) {
@@ -75,7 +76,11 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   ShowTweens::EndHide(uiTweens_);
   auto showStart = [this] {  // where they wait for PlayShowTweens
     for (const auto& tween : uiTweens_)
-      if (tween && tween->style == Style::OnShow) tween->Sample(tween->tweenFactor(), false), tween->Stop(), tween->PlayForward();
+      if (tween && tween->style == Style::OnShow) {
+        tween->Sample(tween->tweenFactor(), false);
+        tween->Stop();
+        tween->PlayForward();
+      }
   };
   showStart();
   if (animation_) showTime = std::max(showTime, animation_->OnEnterStyle(Style::OnShow));
@@ -94,7 +99,10 @@ bool Frame::TakesClicks() const { return IsOpen() && !(context_.Parent && host::
 bool Frame::IsUnseen() const { return openedIn_ == host::Clock::FrameCount(); }
 void Frame::PlayShowTweens() {
   for (const auto& tween : uiTweens_)
-    if (tween && tween->style == Style::OnShow && tween->Enabled()) tween->isSkip = false, tween->PlayForward();
+    if (tween && tween->style == Style::OnShow && tween->Enabled()) {
+      tween->isSkip = false;
+      tween->PlayForward();
+    }
 }
 void Frame::OnShowTweenFinished() {
   isShowing_ = false;

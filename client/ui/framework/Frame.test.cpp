@@ -14,7 +14,8 @@ using Tweens = FramesTest;
 TEST_F(Tweens, AScreenComesAndGoesWithThem) {
   AddFades(a, 0.25f, 0.5f);
   a->GetComponent<VkGUI::TweenAlpha>()->delay = 0.25f;
-  Note(UI::OnShowTweenFinished, "shown"), Note(UI::OnCloseFrame, "closed");
+  Note(UI::OnShowTweenFinished, "shown");
+  Note(UI::OnCloseFrame, "closed");
   const Frame* frame = UI::ShowUI("A.prefab")->Frame;
   EXPECT_EQ(AlphaOf(frame), 0);
   Run(0.4f);
@@ -39,8 +40,12 @@ TEST_F(Tweens, OneThatClosesItselfAtOnceIsSeenLeavingOnlyByWhoHasSeenIt) {
   Note(UI::OnCloseFrame, "closed");
   Frame* frame = UI::ShowUI("A.prefab")->Frame;
   Run(1);
-  frame->OnClosed += [](VlkGame::Frame*) { NotedUI::closesItself = "A", UI::ShowUI("A.prefab"); };
-  Heard(), UI::HideUI("A.prefab");
+  frame->OnClosed += [](VlkGame::Frame*) {
+    NotedUI::closesItself = "A";
+    UI::ShowUI("A.prefab");
+  };
+  Heard();
+  UI::HideUI("A.prefab");
   Run(0.6f);
   EXPECT_EQ(Heard(), "-A closed +A -A closed ") << "nobody has seen it again";
   EXPECT_FALSE(frame->Visible());
@@ -65,13 +70,17 @@ TEST_F(Tweens, FadesTurnRoundWhereTheyAre) {
   const Frame* frame = UI::ShowUI("A.prefab")->Frame;
   Run(0.2f);
   const float before = AlphaOf(frame);
-  UI::HideUI("A.prefab"), Run(0);
+  UI::HideUI("A.prefab");
+  Run(0);
   EXPECT_TRUE(AlphaOf(frame) > 0 && AlphaOf(frame) < before);
   const float back = AlphaOf(frame);
-  UI::ShowUI("A.prefab"), Run(0.1f);
+  UI::ShowUI("A.prefab");
+  Run(0.1f);
   EXPECT_TRUE(AlphaOf(frame) > back && AlphaOf(frame) < 1);
-  UI::HideUI("A.prefab"), Run(1);
-  UI::ShowUI("A.prefab"), UI::HideUI("A.prefab");
+  UI::HideUI("A.prefab");
+  Run(1);
+  UI::ShowUI("A.prefab");
+  UI::HideUI("A.prefab");
   EXPECT_FALSE(frame->Visible()) << "nobody has seen it";
 }
 
@@ -89,7 +98,8 @@ TEST_F(Tweens, AScreenThatWasGoneComesInAllTheWayWhateverItsLogicHasStopped) {
     UI::ShowUI("B.prefab");
     EXPECT_EQ(size(), 0);
   }};
-  UI::HideUI("B.prefab"), Run(2);
+  UI::HideUI("B.prefab");
+  Run(2);
   EXPECT_TRUE(frame->IsOpen());
   EXPECT_EQ(size(), 1);
 }
@@ -111,9 +121,12 @@ TEST_F(Screen, AllItsCanvasesFollowIt) {
   EXPECT_FALSE(frame->Canvas()->Enabled() || late->Enabled());
   UI::OpenAllFrameCanvas();
   EXPECT_TRUE(frame->Canvas()->Enabled() && late->Enabled());
-  UI::HideUI("A.prefab"), UI::CloseAllFrameCanvas({}), UI::ShowUI("A.prefab");
+  UI::HideUI("A.prefab");
+  UI::CloseAllFrameCanvas({});
+  UI::ShowUI("A.prefab");
   EXPECT_TRUE(frame->Canvas()->Enabled()) << "it opens over the one that had all others switched off";
-  UI::CloseAllFrameCanvas({}), UI::ShowUI("A.prefab");
+  UI::CloseAllFrameCanvas({});
+  UI::ShowUI("A.prefab");
   EXPECT_TRUE(frame->Canvas()->Enabled()) << "also where it is open already";
 }
 
@@ -127,7 +140,8 @@ TEST_F(Screen, AHiddenOneHearsOfANewLanguageBeforeItShows) {
   EXPECT_EQ(Heard(), "-B !A +A ");
   UI::ShowUI("C.prefab");
   EXPECT_EQ(Heard(), "!C +C ");
-  UI::HideUI("A.prefab"), UI::ShowUI("A.prefab");
+  UI::HideUI("A.prefab");
+  UI::ShowUI("A.prefab");
   EXPECT_EQ(Heard(), "-A +A ");
 }
 

@@ -195,7 +195,10 @@ void FrameMgr::Hide(const std::string& name, const HideWay& way) {
   if (wasAsked && !wasVisible) VisibleFrameClosed();
   if (!frame->Alive() || frame->IsOpen()) return;  // its own hooks have done that, or opened it again
 
-  if (atOnce) return frame->Visible(false), DestroyClosed(*frame);
+  if (atOnce) {
+    frame->Visible(false);
+    return DestroyClosed(*frame);
+  }
   if (ends && (way.destroy || !UI::Externals::CanCacheObject)) DestroyLater(*frame, way.delay, hideTime);
   if (wasVisible && frame->HasBlackBg) SetBlackBack();
   if (frame->ResName == BLACK_BACKGROUND) UILogicFact::EnableFrame(*frame, false);
@@ -386,7 +389,8 @@ void FrameMgr::Dispose() {
   UINeedsGC.clear();
   hideFrameActivity_.Clear();
   host::DestroyNow(routineHolder_);
-  ShowUI(true), IsHideBlackBack = false;  // whoever hid them is gone after a restart
+  ShowUI(true);
+  IsHideBlackBack = false;  // whoever hid them is gone after a restart
 }
 
 }  // namespace VlkGame

@@ -11,7 +11,8 @@ static void Darken(const Frame& back, float alpha) {
   auto tweens = back.gameObject()->GetComponentsInChildren<VkGUI::TweenAlpha>(true);
   for (VkGUI::TweenAlpha* tween : tweens) {
     if (tween->style != VkGUI::UITweener::Style::OnShow) continue;
-    tween->from = 0, tween->to = alpha;
+    tween->from = 0;
+    tween->to = alpha;
     if (back.IsOpen() && !back.IsOnShwTweenPlaying()) tween->value(alpha);
   }
   if (!tweens.empty()) return;

@@ -42,7 +42,9 @@ class FramesTest : public UITest, public host::Tracked {
 
   void SetUp() override {
     UITest::SetUp();
-    a = Template("A.prefab", 100), b = Template("B.prefab", 200), c = Template("C.prefab", 300);
+    a = Template("A.prefab", 100);
+    b = Template("B.prefab", 200);
+    c = Template("C.prefab", 300);
   }
   void TearDown() override {
     UITest::TearDown();
@@ -66,7 +68,8 @@ class FramesTest : public UITest, public host::Tracked {
   template <class Tween>
   static Tween* AddTween(GameObject* node, Style style, float duration) {
     auto* tween = node->AddComponent<Tween>();
-    tween->style = style, tween->duration = duration;
+    tween->style = style;
+    tween->duration = duration;
     return tween;
   }
   // Fades the node in when its screen shows, and out when it hides.
@@ -74,7 +77,8 @@ class FramesTest : public UITest, public host::Tracked {
     node->AddComponent<host::CanvasGroup>();
     for (Style style : {Style::OnShow, Style::OnHide}) {
       auto* fade = AddTween<VkGUI::TweenAlpha>(node, style, style == Style::OnShow ? in : out);
-      fade->from = style == Style::OnHide, fade->to = style == Style::OnShow;
+      fade->from = style == Style::OnHide;
+      fade->to = style == Style::OnShow;
     }
   }
   static float AlphaOf(const Frame* frame) { return frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha(); }

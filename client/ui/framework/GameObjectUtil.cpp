@@ -41,7 +41,8 @@ void AnimUtil::ResetAndPlayForward(VkGUI::UITweener* tween, float delay) {
   if (!tween) return;
   const Func<void> play{tween, &VkGUI::UITweener::ResetAndPlayForward};
   Facade::UI::Externals::Cancel(play);
-  tween->Enabled(false), VkGUI::VkGUITools::ToStart(*tween);
+  tween->Enabled(false);
+  VkGUI::VkGUITools::ToStart(*tween);
   Facade::UI::Externals::After(delay, play, false);  // at once without a delay
 }
 

@@ -175,9 +175,15 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   void RemoveEnterCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onEnter, callback); }
   virtual void AddExitCallBack(const ClickCallBack& callback) { Listener()->onExit += callback; }
   void RemoveExitCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onExit, callback); }
-  void AddPressDownCallBack(const ClickCallBack& callback) { PrepareEventListener(), Listener()->onDown += callback; }
+  void AddPressDownCallBack(const ClickCallBack& callback) {
+    PrepareEventListener();
+    Listener()->onDown += callback;
+  }
   void RemovePressDownCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onDown, callback); }
-  void AddPressUpCallBack(const ClickCallBack& callback) { PrepareEventListener(), Listener()->onUp += callback; }
+  void AddPressUpCallBack(const ClickCallBack& callback) {
+    PrepareEventListener();
+    Listener()->onUp += callback;
+  }
   void RemovePressUpCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onUp, callback); }
   void AddLongPressCallBack(const ClickCallBack& callback) { Listener()->onLongPress += callback; }
   void RemoveLongPressCallBack(const ClickCallBack& callback);
@@ -189,13 +195,22 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
 
   // With an offset, a drag belongs to the scroll area around the node until it has gone so far across.
   void AddDragCallBack(const PointerCallBack& callback) { DragListener()->onDrag += callback; }
-  void AddDragCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragCallBack(callback); }
+  void AddDragCallBack(const PointerCallBack& callback, float offset) {
+    DragOffset(offset);
+    AddDragCallBack(callback);
+  }
   void RemoveDragCallBack(const PointerCallBack& callback) { Forget(&VkGUI::DragEventTriggerListener::onDrag, callback); }
   void AddDragStartCallBack(const PointerCallBack& callback) { DragListener()->onDragStart += callback; }
-  void AddDragStartCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragStartCallBack(callback); }
+  void AddDragStartCallBack(const PointerCallBack& callback, float offset) {
+    DragOffset(offset);
+    AddDragStartCallBack(callback);
+  }
   void RemoveDragStartCallBack(const PointerCallBack& callback) { Forget(&VkGUI::DragEventTriggerListener::onDragStart, callback); }
   void AddDragEndCallBack(const PointerCallBack& callback) { DragListener()->onDragEnd += callback; }
-  void AddDragEndCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragEndCallBack(callback); }
+  void AddDragEndCallBack(const PointerCallBack& callback, float offset) {
+    DragOffset(offset);
+    AddDragEndCallBack(callback);
+  }
   void RemoveDragEndCallBack(const PointerCallBack& callback) { Forget(&VkGUI::DragEventTriggerListener::onDragEnd, callback); }
 
   // Held for a while, the node picks up another widget that can be dropped on whoever takes it.

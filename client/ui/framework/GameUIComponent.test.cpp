@@ -20,9 +20,18 @@ std::string heard;
 
 class Ear : public GameUIComponent {
  public:
-  void OnShow(const std::any& param) override { heard += "+" + gameObject->Name() + " ", GameUIComponent::OnShow(param); }
-  void OnHide() override { heard += "-" + gameObject->Name() + " ", GameUIComponent::OnHide(); }
-  void OnUpdate() override { ++updates, GameUIComponent::OnUpdate(); }
+  void OnShow(const std::any& param) override {
+    heard += "+" + gameObject->Name() + " ";
+    GameUIComponent::OnShow(param);
+  }
+  void OnHide() override {
+    heard += "-" + gameObject->Name() + " ";
+    GameUIComponent::OnHide();
+  }
+  void OnUpdate() override {
+    ++updates;
+    GameUIComponent::OnUpdate();
+  }
   Ear() { ++made; }
   static inline int made = 0;
   int updates = 0;
@@ -97,9 +106,14 @@ TEST_F(Controls, FieldsAreBoundToTheirNodesAndHearOfClicks) {
 
 TEST_F(Controls, OneThatLeavesTakesNobodyElsesTurn) {
   struct Guest : Ear {
-    void OnShow(const std::any& param) override { Ear::OnShow(param), ParentUI->RemoveChild(this); }
+    void OnShow(const std::any& param) override {
+      Ear::OnShow(param);
+      ParentUI->RemoveChild(this);
+    }
   };
-  Open(), UI::HideUI("Room.prefab"), Heard();
+  Open();
+  UI::HideUI("Room.prefab");
+  Heard();
   logic->panel->RemoveChild(logic->panel->title.get());
   for (const char* name : {"Title", "Button"}) logic->panel->Make<Guest>(name);
   UI::ShowUI("Room.prefab");
@@ -115,20 +129,28 @@ TEST_F(Controls, ThoseOfAScreenThatOpensDuringAStoryHearOfItToo) {
 
 TEST_F(Controls, ASecondTapIsNotForAScreenThatMakesWay) {
   auto* hide = node->AddComponent<VkGUI::TweenScale>();
-  hide->style = Style::OnHide, hide->duration = 0.5f;
+  hide->style = Style::OnHide;
+  hide->duration = 0.5f;
   Open();
-  auto tapped = [&] { return Heard(), Tap(logic->button->gameObject), Heard(); };
+  auto tapped = [&] {
+    Heard();
+    Tap(logic->button->gameObject);
+    return Heard();
+  };
   UI::Externals::GetInstanceAssetAction = [](auto&&...) {};
   logic->ShowFrameByPanel("Slow.prefab");
   EXPECT_EQ(tapped(), "");
   Run(1);
   EXPECT_EQ(tapped(), "click:Button ") << "that takes its time";
-  UI::ShowUI("Late.prefab", {}, {"Room.prefab"}), UI::HideUI("Late.prefab");
+  UI::ShowUI("Late.prefab", {}, {"Room.prefab"});
+  UI::HideUI("Late.prefab");
   EXPECT_EQ(tapped(), "click:Button ") << "that isn't wanted any more";
   UI::HideUI("Room.prefab");
   EXPECT_EQ(tapped(), "");
   UI::ShowUI("Room.prefab");
-  logic->ShowFrameByPanel("Next.prefab"), UI::HideUI("Room.prefab"), UI::ShowUI("Room.prefab");
+  logic->ShowFrameByPanel("Next.prefab");
+  UI::HideUI("Room.prefab");
+  UI::ShowUI("Room.prefab");
   EXPECT_EQ(tapped(), "click:Button ") << "it has come back";
   UI::Externals::GetInstanceAssetAction = nullptr;
 }
@@ -138,9 +160,13 @@ TEST_F(Controls, HandlersLeaveNoListenerBehindAndMayOutliveTheNode) {
   GameUIComponent& title = *logic->panel->title;
   GameObject* own = title.gameObject;
   auto removeAll = [&] {
-    title.RemoveEnterCallBack({}), title.RemovePressDownCallBack({}), title.RemoveDragCallBack({});
-    title.RemoveLongPressCallBack({}), title.CancelLongPress();
-    title.RemoveDragToDropClickCallBack({}, {}), title.RemoveDropEnterExitClickCallBack({}, {}, {});
+    title.RemoveEnterCallBack({});
+    title.RemovePressDownCallBack({});
+    title.RemoveDragCallBack({});
+    title.RemoveLongPressCallBack({});
+    title.CancelLongPress();
+    title.RemoveDragToDropClickCallBack({}, {});
+    title.RemoveDropEnterExitClickCallBack({}, {}, {});
   };
   removeAll();
   EXPECT_FALSE(own->GetComponent<VkGUI::EventTriggerListener>() || own->GetComponent<VkGUI::DragEventTriggerListener>());
@@ -172,9 +198,13 @@ TEST_F(Controls, ThoseMadeAheadAreTheOnesThatAreBound) {
 
 TEST_F(Controls, ComeAndGoWithTheTweensOfTheirNodes) {
   auto* show = node->AddComponent<VkGUI::TweenPosition>();
-  show->style = Style::OnShow, show->duration = 0.5f, show->to = {50, 0, 0};
+  show->style = Style::OnShow;
+  show->duration = 0.5f;
+  show->to = {50, 0, 0};
   auto* hide = node->AddComponent<VkGUI::TweenScale>();
-  hide->style = Style::OnHide, hide->duration = 0.25f, hide->delay = 0.25f;
+  hide->style = Style::OnHide;
+  hide->duration = 0.25f;
+  hide->delay = 0.25f;
   Open();
   Heard();
   Board& panel = *logic->panel;
@@ -207,10 +237,15 @@ TEST_F(Controls, ComeAndGoWithTheTweensOfTheirNodes) {
 
 TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {
   auto* hide = node->AddComponent<VkGUI::TweenScale>();
-  hide->style = Style::OnHide, hide->duration = 0.25f, hide->to = host::Vec3(0);
+  hide->style = Style::OnHide;
+  hide->duration = 0.25f;
+  hide->to = host::Vec3(0);
   auto* show = node->AddComponent<VkGUI::TweenScale>();
-  show->style = Style::OnShow, show->duration = 0.25f, show->from = host::Vec3(0);
-  Open(), Run(0.5f);
+  show->style = Style::OnShow;
+  show->duration = 0.25f;
+  show->from = host::Vec3(0);
+  Open();
+  Run(0.5f);
   Board& panel = *logic->panel;
   for (float seconds : {0.1f, 0.5f}) {  // still going, and gone
     panel.Visible(false);
@@ -220,8 +255,10 @@ TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {
     EXPECT_TRUE(panel.Visible()) << seconds;
     EXPECT_EQ(panel.gameObject->transform()->LocalScale(), host::Vec3(1)) << seconds;
   }
-  panel.Visible(false), Run(0.5f);
-  panel.Visible(true), Run(0.1f);
+  panel.Visible(false);
+  Run(0.5f);
+  panel.Visible(true);
+  Run(0.1f);
   auto size = [&] { return panel.gameObject->transform()->LocalScale().x; };
   const float half = size();
   panel.Visible(false);
@@ -229,26 +266,37 @@ TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {
   const float less = size();
   panel.Visible(true);
   EXPECT_TRUE(size() >= less && size() < 1) << "and once more";
-  UI::HideUI("Room.prefab"), Run(0.5f);
-  UI::ShowUI("Room.prefab"), panel.Visible(false);
+  UI::HideUI("Room.prefab");
+  Run(0.5f);
+  UI::ShowUI("Room.prefab");
+  panel.Visible(false);
   EXPECT_FALSE(panel.Visible()) << "nobody has seen it in the screen that opens";
-  UI::HideUI("Room.prefab"), Run(0.5f);
-  panel.SetVisible(true), UI::ShowUI("Room.prefab"), Run(0);
-  panel.Visible(false), Run(0.1f);
+  UI::HideUI("Room.prefab");
+  Run(0.5f);
+  panel.SetVisible(true);
+  UI::ShowUI("Room.prefab");
+  Run(0);
+  panel.Visible(false);
+  Run(0.1f);
   EXPECT_EQ(size(), 0) << "it has hardly begun to come";
 }
 
 TEST_F(Controls, TweensOfAStylePlayTogether) {
   auto add = [&](Style style, float duration) {
     auto* tween = node->AddComponent<VkGUI::TweenScale>();
-    tween->style = style, tween->duration = duration, tween->to = host::Vec3(2);
+    tween->style = style;
+    tween->duration = duration;
+    tween->to = host::Vec3(2);
   };
-  add(Style::ControlShow, 0.25f), add(Style::ControlHide, 1), add(Style::ListShow, 1);
+  add(Style::ControlShow, 0.25f);
+  add(Style::ControlHide, 1);
+  add(Style::ListShow, 1);
   Open();
   Heard();
   auto done = [] { heard += "done "; };
   auto tweens = logic->panel->GetComponents<VkGUI::UITweener>();
-  tweens[1]->PlayForward(), tweens[2]->PlayForward();
+  tweens[1]->PlayForward();
+  tweens[2]->PlayForward();
   EXPECT_EQ(logic->panel->PlayTweenDirectNotOther(Style::ControlShow, done), 0.25f);
   EXPECT_TRUE(!tweens[1]->Enabled() && tweens[2]->Enabled());
   EXPECT_EQ(logic->panel->PlayTweenDirect(Style::OnPress, done), 0);
@@ -308,7 +356,8 @@ TEST_F(ControlSizes, MinusOneKeepsALeastSize) {
   GameObject* node = GameObject::CreateWith<host::RectTransform>("node");
   auto* layout = node->AddComponent<host::LayoutElement>();
   const auto control = GameUIComponent::Make<GameUIComponent>(node, nullptr, nullptr);
-  Utils::SysUtil::SetUIWidthHeight(control.get(), 30, 40), Utils::SysUtil::SetUIWidthHeight(control.get(), -1, 50);
+  Utils::SysUtil::SetUIWidthHeight(control.get(), 30, 40);
+  Utils::SysUtil::SetUIWidthHeight(control.get(), -1, 50);
   EXPECT_EQ(std::pair(layout->MinWidth(), layout->MinHeight()), std::pair(30.f, 50.f));
 }
 

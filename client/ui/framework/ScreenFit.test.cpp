@@ -31,7 +31,8 @@ TEST_F(ScreenFit, PanelsKeepClearOfTheNotch) {
                         {ScreenOrientation::LandscapeLeft, true, false, 80, 0},
                         {ScreenOrientation::LandscapeRight, true, false, 0, -80}}) {
     host::Screen::Orientation(c.orientation);
-    fitter->asymetricalSafeZone = c.onOneSide, fitter->inverseExtend = c.inverse;
+    fitter->asymetricalSafeZone = c.onOneSide;
+    fitter->inverseExtend = c.inverse;
     Run(0);
     EXPECT_NEAR(rect->OffsetMin().x, c.left, 0.01f);
     EXPECT_NEAR(rect->OffsetMax().x, c.right, 0.01f);
@@ -49,7 +50,9 @@ TEST_F(ScreenFit, TheColourMaskTravelsWithTheVertices) {
   auto* mask = image->gameObject()->AddComponent<ColorMaskMeshModify>();
   Run(0);
   EXPECT_FALSE(image->Mesh().HasExtra());
-  mask->MaskProgress = 0.5f, mask->BaseSizeY = 7, mask->MaskColor = {1, 0, 0, 1};
+  mask->MaskProgress = 0.5f;
+  mask->BaseSizeY = 7;
+  mask->MaskColor = {1, 0, 0, 1};
   image->SetVerticesDirty();
   Run(0);
   const auto& extra = image->Mesh().ReadExtra();

@@ -15,7 +15,10 @@ class UIControllerBinding : public host::Component {
   struct BindingItem {
     std::string key;
     Ref<host::GameObject> obj;
-    void Fields(host::FieldList& f) { f("key", key), f("obj", obj); }
+    void Fields(host::FieldList& f) {
+      f("key", key);
+      f("obj", obj);
+    }
   };
 
   std::vector<BindingItem> Bindings;

@@ -119,7 +119,10 @@ class UILogicBase : public host::Object {
   virtual void OnLanguageChanged();
   virtual void CloseFrame(const std::any& returnValue = {}, bool destroy = false, bool clearOpenBy = false);
   virtual void SetCloseBtnID(std::string_view id);
-  virtual void SetTipUI(const Ptr<GameUIComponent>& tip, const std::string& source) { tipUI = tip, sourceID = source; }
+  virtual void SetTipUI(const Ptr<GameUIComponent>& tip, const std::string& source) {
+    tipUI = tip;
+    sourceID = source;
+  }
   virtual void onClickClose(GameObject* node) { CloseFrame(); }
   virtual void onClickBack(GameObject* node) { CloseFrame(); }
 

@@ -92,7 +92,11 @@ void UIState::EndFarewell(GameObject* node) {
   auto farewell = farewells_.extract(node);
   if (!farewell) return;
   for (const auto& tween : farewell.mapped())
-    if (tween) tween->ClearOnFinish(), tween->ResetToBeginning(), tween->Enabled(false);
+    if (tween) {
+      tween->ClearOnFinish();
+      tween->ResetToBeginning();
+      tween->Enabled(false);
+    }
 }
 
 void UIState::GameStateEnable::Set(GameUIComponent* control) const {

@@ -85,7 +85,10 @@ class UITest : public testing::Test {
     host::Input::SendTouch(finger, phase, at);
     Run(0);
   }
-  void Tap(Vec2 at) { Touch(host::TouchPhase::Began, at), Touch(host::TouchPhase::Ended, at); }
+  void Tap(Vec2 at) {
+    Touch(host::TouchPhase::Began, at);
+    Touch(host::TouchPhase::Ended, at);
+  }
   Vec2 Middle(const GameObject* node) {
     auto corners = node->transform()->rectTransform()->WorldCorners();
     return host::RectTransform::WorldToScreen(node->transform()->rectTransform()->Canvas()->EventCamera(),

@@ -27,9 +27,15 @@ TEST(BytesBuffer, PacksValues) {
 
 TEST(BytesBuffer, GivesBackWhatWasWritten) {
   Bytes bytes = Written([](auto& b) {
-    b.WriteULong(~0ull), b.WriteBool(true), b.WriteFloat(1.5f), b.WriteBytes(Bytes{7, 8});
-    b.WriteVector3({1.0000001f, 0, -3}, true), b.WriteVector3({1, 0, -3}, false);
-    b.WriteColor({1, 0.5f, 0, 0.2f}), b.WriteRect({1, 2, 3, 4}), b.WriteMiniString("城");
+    b.WriteULong(~0ull);
+    b.WriteBool(true);
+    b.WriteFloat(1.5f);
+    b.WriteBytes(Bytes{7, 8});
+    b.WriteVector3({1.0000001f, 0, -3}, true);
+    b.WriteVector3({1, 0, -3}, false);
+    b.WriteColor({1, 0.5f, 0, 0.2f});
+    b.WriteRect({1, 2, 3, 4});
+    b.WriteMiniString("城");
   });
   BytesBuffer buffer(bytes);
   EXPECT_EQ(buffer.ReadULong(), ~0ull);

@@ -31,7 +31,10 @@ class BezierPathBase {
   virtual float GetTotalDist() const { return distances_.empty() ? 0 : distances_.back(); }
 
   // To be called after way points were added, before the path is asked for anything else.
-  void PrecomputeData() { CalcControlPoints(), CalcPointsToOriginDistance(); }
+  void PrecomputeData() {
+    CalcControlPoints();
+    CalcPointsToOriginDistance();
+  }
   void CalcControlPoints();
   void CalcPointsToOriginDistance();
 
@@ -44,8 +47,14 @@ class BezierPathBase {
   virtual Vec3 GetPositionByMovePercent(float percent) const { return EvaluatePosition(GetPathPosByMovePercent(percent)); }
 
   // The path as a row of points, `Resolution` a curve, and how long that is. Made anew when asked for after a change.
-  const std::vector<Vec3>& SectionPos() const { return ResamplePath(), sections_; }
-  float PathLength() const { return ResamplePath(), pathLength_; }
+  const std::vector<Vec3>& SectionPos() const {
+    ResamplePath();
+    return sections_;
+  }
+  float PathLength() const {
+    ResamplePath();
+    return pathLength_;
+  }
   void ResamplePath() const;
   int Resolution() const { return resolution_; }
   void Resolution(int resolution);

@@ -31,7 +31,8 @@ void CVector3::Normalize() {
 
 bool CPos::SetServerPos(int serverX, int serverZ) {
   if (serverX == serverX_ && serverZ == serverZ_) return false;
-  serverX_ = serverX, serverZ_ = serverZ;
+  serverX_ = serverX;
+  serverZ_ = serverZ;
   heightDirty_ = true;
   x = float(serverX) * 0.01f;
   z = float(serverZ) * 0.01f;

@@ -12,7 +12,11 @@ class CVector3 {
   CVector3() = default;
   CVector3(float inX, float inY, float inZ) : x(inX), y(inY), z(inZ) {}
   explicit CVector3(const host::Vec3& v) : CVector3(v.x, v.y, v.z) {}
-  void Set(float inX, float inY, float inZ) { x = inX, y = inY, z = inZ; }
+  void Set(float inX, float inY, float inZ) {
+    x = inX;
+    y = inY;
+    z = inZ;
+  }
   explicit operator host::Vec3() const { return {x, y, z}; }
 
   // 0 to 2; others throw.
@@ -59,7 +63,10 @@ class CPos : public CVector3 {
  public:
   // False where it is there already. The server's y is z in the world.
   bool SetServerPos(int x, int y);
-  void GetServerPos(int& x, int& y) const { x = serverX_, y = serverZ_; }
+  void GetServerPos(int& x, int& y) const {
+    x = serverX_;
+    y = serverZ_;
+  }
   void UpdateHeight();
   explicit operator host::Vec3() {
     UpdateHeight();

@@ -8,7 +8,8 @@ namespace {
 TEST(CVector3, IsAVector) {
   CVector3 v(3, 0, 4), tiny(0.000001f, 0, 0);
   EXPECT_EQ(CVector3::Distance(v, {3, 12, 9}), 13);
-  v.Normalize(), tiny.Normalize();
+  v.Normalize();
+  tiny.Normalize();
   EXPECT_TRUE(v == Vec3(0.6f, 0, 0.8f) && tiny == CVector3::zero);
   v[1] = 5;
   EXPECT_EQ(std::as_const(v)[1], 5);

@@ -120,7 +120,10 @@ bool MathUtil::GetNearestCrossPoint(const Vec2& p0, const Vec2& p1, const Vec2& 
     Vec2 hit;
     if (!CrossPoint(p0, p1, corners[i], corners[i + 1], hit)) continue;
     float distance = Sqr(hit - p0);
-    if (nearest < 0 || distance < nearest) nearest = distance, cross = hit;
+    if (nearest < 0 || distance < nearest) {
+      nearest = distance;
+      cross = hit;
+    }
   }
   return nearest >= 0;
 }
@@ -238,7 +241,10 @@ std::string MathUtil::LimitNumberString(std::string_view text, int min, int max)
   std::string digits(text.substr(0, text.find_first_not_of("0123456789")));
   auto number = ParseNumber<int32_t>(digits);
   if (!number) throw std::invalid_argument("No number: " + std::string(text));
-  if (*number < min) number = min, digits = ToText(min);
+  if (*number < min) {
+    number = min;
+    digits = ToText(min);
+  }
   return *number > max ? ToText(max) : digits;
 }
 

@@ -85,7 +85,8 @@ class ListPool {
       size_t has = pool[size_t(i)].capacity();
       if (has >= 16 * room || (best >= 0 && has <= bestRoom)) continue;
       if (has >= room) return i;
-      best = i, bestRoom = has;
+      best = i;
+      bestRoom = has;
     }
     return best;
   }

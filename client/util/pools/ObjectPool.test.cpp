@@ -75,7 +75,8 @@ TEST(SimpleObjectPool, ThreadsNeverShareAnObject) {
     }
   };
   std::thread a(work, 1), b(work, 2);
-  a.join(), b.join();
+  a.join();
+  b.join();
   EXPECT_EQ(wrong, 0);
 }
 

@@ -54,7 +54,8 @@ TEST(MeshUtil, BandsFollowTheirLine) {
   EXPECT_TRUE(MeshUtil::CalcVerticesScaleCurve(std::vector<Vec2>{{0, 0}, {10, 0}, {10, 10}}, 2, vertices, triangles, uvs));
   EXPECT_EQ(vertices, (std::vector<Vec2>{{0, 1}, {0, -1}, {9, 1}, {11, -1}, {9, 10}, {11, 10}}));
   EXPECT_EQ(triangles, (std::vector<int>{0, 1, 2, 1, 2, 3, 2, 3, 4, 3, 4, 5}));
-  vertices.clear(), triangles.clear();
+  vertices.clear();
+  triangles.clear();
   EXPECT_TRUE(MeshUtil::CalcVerticesScaleRectangle(std::vector<Vec2>{{0, 0}, {10, 0}, {0, 0}}, 2, vertices, triangles));
   EXPECT_EQ(triangles.size(), 18u);
   for (const Vec2& v : vertices) EXPECT_LT(glm::length(v - Vec2(5, 0)), 6);  // a hairpin has no spike
@@ -76,7 +77,8 @@ struct OffScreen : testing::Test {
 
 TEST_F(OffScreen, ShapesBoxesAndStatistics) {
   auto* camera = GameObject::Create("camera")->AddComponent<Camera>();
-  camera->Orthographic(true), camera->OrthographicSize(4);
+  camera->Orthographic(true);
+  camera->OrthographicSize(4);
   camera->transform()->Position({0, 10, 0});
   camera->transform()->LocalEulerAngles({90, 0, 0});  // from above: up is z
   auto* ground = GameObject::Create("ground");

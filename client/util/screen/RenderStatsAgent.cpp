@@ -40,18 +40,22 @@ void RenderStatsAgent::GetMeshStats(int64_t& triangles, int64_t& vertices, int& 
 
 void RenderStatsAgent::GetDrawStats(int& batches, int& savedByBatching, int& setPassCalls, int& shadowCasters) {
   const host::DrawStats& last = host::DrawStats::LastPicture();
-  batches = last.draws, savedByBatching = last.savedByBatching, setPassCalls = last.materialChanges,
+  batches = last.draws;
+  savedByBatching = last.savedByBatching;
+  setPassCalls = last.materialChanges;
   shadowCasters = last.shadowCasters;
 }
 
 void RenderStatsAgent::GetScreenStats(int& width, int& height, int& memory) {
-  width = host::Screen::Width(), height = host::Screen::Height();
+  width = host::Screen::Width();
+  height = host::Screen::Height();
   memory = width * height * 4;
 }
 
 void RenderStatsAgent::GetMemStats(int64_t& total, int64_t& managedHeap) {
   auto memory = host::MemoryUse::Now();
-  total = memory.heapUsed, managedHeap = memory.heapSize;
+  total = memory.heapUsed;
+  managedHeap = memory.heapSize;
 }
 
 std::string RenderStatsAgent::FormatNumber(int64_t n) {

@@ -26,8 +26,12 @@ size_t TagEnd(std::string_view value, size_t at) { return value[at] == '<' ? val
 size_t LetterCount(std::string_view value) {
   size_t count = 0;
   for (size_t at = 0; at < value.size();) {
-    if (size_t end = TagEnd(value, at); end != value.npos) at = end + 1;
-    else NextCharacter(value, at), ++count;
+    if (size_t end = TagEnd(value, at); end != value.npos) {
+      at = end + 1;
+    } else {
+      NextCharacter(value, at);
+      ++count;
+    }
   }
   return count;
 }
@@ -49,7 +53,10 @@ void Update() {
   std::erase_if(tweens, [](const Tween& tween) {
     if (!tween.text) return true;
     float part = float(Clock::Time() - tween.start) / tween.duration;
-    if (!(part < 1)) return tween.text->text(tween.value), true;
+    if (!(part < 1)) {
+      tween.text->text(tween.value);
+      return true;
+    }
     tween.text->text(FirstLetters(tween.value, size_t(part * float(LetterCount(tween.value)))));
     return false;
   });

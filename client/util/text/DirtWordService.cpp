@@ -51,7 +51,8 @@ std::string DirtWordService::ReplaceDirtWord(std::string_view text, const DirtWo
     while (end < characters.size()) {
       const DirtWordNode* child = (*node)[characters[end]];
       if (!child) break;
-      node = child, ++end;
+      node = child;
+      ++end;
       if (node->Terminated()) break;
     }
     if (node->CanTerminate && (atTheEnd == AtTheEnd::Mask || node->Terminated() || end < characters.size())) {

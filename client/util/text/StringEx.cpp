@@ -18,7 +18,10 @@ struct Pool {
   char* Room(size_t size) {
     constexpr size_t kBlock = 1 << 16;
     if (size > kBlock / 8) return new char[size];
-    if (size > left) free = new char[kBlock], left = kBlock;
+    if (size > left) {
+      free = new char[kBlock];
+      left = kBlock;
+    }
     left -= size;
     return std::exchange(free, free + size);
   }

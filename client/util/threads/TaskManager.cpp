@@ -49,7 +49,10 @@ void TaskManager::Schedule(std::shared_ptr<Task> task, bool individualThread) {
       best = thread.get();
       break;
     }
-    if (thread->mFPS > bestScore) best = thread.get(), bestScore = thread->mFPS;
+    if (thread->mFPS > bestScore) {
+      best = thread.get();
+      bestScore = thread->mFPS;
+    }
   }
   if (!best) throw std::logic_error("TaskManager.Schedule: no shared thread, call Init first");
   best->mFPS -= 30;

@@ -55,7 +55,12 @@ TEST(ThreadHandler, MayEndWithinItsOwnEvent) {
   };
   auto hub = std::make_unique<Hub>();
   std::string heard;
-  hub->closed.Add([&] { heard += "closed", hub.reset(); }).Add([&] { heard += "late"; });
+  hub->closed
+      .Add([&] {
+        heard += "closed";
+        hub.reset();
+      })
+      .Add([&] { heard += "late"; });
   hub->Post([event = &hub->closed] { event->Invoke(); });
   hub->Post([&] { heard += "next"; });
   hub->Update();

@@ -80,7 +80,8 @@ class MapModMain : public VlkGame::VlkModule {
   bool FindPath(const Vec3& start, const Vec3& end, std::vector<Vec3>& results, bool enableDebugLog = false) const { return false; }
   float FindPathDistance(const Vec3& start, const Vec3& end) const { return glm::distance(start, end); }
   float FindPathDistance(const Vec3& start, const Vec3& end, bool& found) const {
-    return found = false, FindPathDistance(start, end);
+    found = false;
+    return FindPathDistance(start, end);
   }
 
   void ForceSetViewPos(const Vec3& position) { OnViewPosChanged(position, position); }

@@ -79,14 +79,16 @@ Vec2 MapUtils::MsgMapPosToClientPosV2(const Message::Vector2Msg* msgPos) {
 }
 
 void MapUtils::ClientPosToMsgMapPos(Vec2 pos, int32_t& x, int32_t& y) {
-  x = host::Truncate(pos.x * 100), y = host::Truncate(pos.y * 100);
+  x = host::Truncate(pos.x * 100);
+  y = host::Truncate(pos.y * 100);
 }
 
 Message::Held<Message::Vector2Msg> MapUtils::ClientPosToMsgMapPos(const Vec3& pos) {
   int32_t x, y;
   ClientPosToMsgMapPos(pos, x, y);
   auto place = Message::Vector2Msg::New();
-  place->X(x), place->Y(y);
+  place->X(x);
+  place->Y(y);
   return place;
 }
 
@@ -170,7 +172,9 @@ bool MapUtils::CalculatePostionAtScreenPos(const Vec3& target, const Vec3& cente
 bool MapUtils::CalculateMainUI2DDistAreaData(const Vec3& target, const Vec3& center, std::string& uiShowDistStr, Vec2& uiPivot,
                                              host::Quat& uiRot, Vec3& uiPos) {
   uiShowDistStr.clear();
-  uiPivot = Vec2(0), uiRot = host::Quat(1, 0, 0, 0), uiPos = Vec3(0);
+  uiPivot = Vec2(0);
+  uiRot = host::Quat(1, 0, 0, 0);
+  uiPos = Vec3(0);
   const auto bearing = Bearing(target, center);
   if (!bearing || !PlaceIndicator(*bearing, uiPos)) return false;
   uiShowDistStr = CalculateDistanceForUI(target, center);
@@ -181,8 +185,10 @@ bool MapUtils::CalculateMainUI2DDistAreaData(const Vec3& target, const Vec3& cen
 void MapUtils::SetMaterialSrcDstBlendProperties(host::Material* material, int32_t srcBlendRGB, int32_t dstBlendRGB,
                                                 int32_t srcBlendAlpha, int32_t dstBlendAlpha) {
   if (!material) return;
-  material->SetInt(Property::SrcBlendID, srcBlendRGB), material->SetInt(Property::DstBlendID, dstBlendRGB);
-  material->SetInt(Property::SrcBlendAlphaID, srcBlendAlpha), material->SetInt(Property::DstBlendAlphaID, dstBlendAlpha);
+  material->SetInt(Property::SrcBlendID, srcBlendRGB);
+  material->SetInt(Property::DstBlendID, dstBlendRGB);
+  material->SetInt(Property::SrcBlendAlphaID, srcBlendAlpha);
+  material->SetInt(Property::DstBlendAlphaID, dstBlendAlpha);
 }
 
 void MapUtils::SwitchMaterialSurfaceType(host::Material* material, bool Transparent) {
@@ -195,7 +201,8 @@ void MapUtils::SwitchMaterialSurfaceType_City(host::Material* material, bool Tra
   constexpr int32_t kZero = 0, kOne = 1, kSourceAlpha = 5, kOneMinusSourceAlpha = 10;
   material->SetInt(Property::SurfaceTypeID, Transparent);
   material->SetOverrideTag("RenderType", Transparent ? "Transparent" : "Opaque");
-  material->DisableKeyword("_ALPHAPREMULTIPLY_ON"), material->DisableKeyword("_ALPHAMODULATE_ON");
+  material->DisableKeyword("_ALPHAPREMULTIPLY_ON");
+  material->DisableKeyword("_ALPHAMODULATE_ON");
   material->Keyword("_SURFACE_TYPE_TRANSPARENT", Transparent);
   if (Transparent) {
     SetMaterialSrcDstBlendProperties(material, kSourceAlpha, kOneMinusSourceAlpha, kOne, kOneMinusSourceAlpha);

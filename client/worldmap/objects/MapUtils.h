@@ -43,7 +43,10 @@ struct MapUtils {
   static constexpr int32_t Object_HideReason_ClientViewportCulling = 1, Object_HideReason_ServerViewportNotContain = 2,
                            Object_HideReason_ServerRemoved = 3, Object_HideReason_ClientClear = 4;
 
-  static void SetWorldCenter(float wcx, float wcz) { WorldCenterX = wcx, WorldCenterZ = wcz; }
+  static void SetWorldCenter(float wcx, float wcz) {
+    WorldCenterX = wcx;
+    WorldCenterZ = wcz;
+  }
   static Vec3 LogicPosToRenderPos(Vec2 logicPos) { return {logicPos.x - WorldCenterX, TerrainFlat, logicPos.y - WorldCenterZ}; }
   static Vec2 RenderPosToLogicPos(const Vec3& renderPos) { return {renderPos.x + WorldCenterX, renderPos.z + WorldCenterZ}; }
   static Vec3 MsgMapPosToClientPosV3(int32_t x, int32_t y) { return {float(x) * 0.01f, TerrainFlat, float(y) * 0.01f}; }

@@ -52,7 +52,8 @@ void BigSceneFx::OnInitialize() {
   Active->SetCamera(Camera);
   initialized = true;
 
-  Wire(false), Wire(true);  // it may come twice
+  Wire(false);
+  Wire(true);  // it may come twice
 }
 
 void BigSceneFx::Wire(bool on) {
@@ -104,7 +105,8 @@ void BigSceneFx::LoadBigScene(const std::map<std::string, std::string>& config, 
     } catch (...) {
       return fail("LoadTileScene Failed: " + sceneName, host::ExceptionText());
     }
-    sceneData.HandOver(), navigation.HandOver();
+    sceneData.HandOver();
+    navigation.HandOver();
     Active->SetCamera(Camera);
     answer("");
     Facade::Common::OnBigSceneLoaded();
@@ -137,8 +139,11 @@ void BigSceneFx::UnloadBigScene() {
   if (!control) return;
   if (auto* flights = Camera->GetComponent<CameraControlCommandQueueComponent>()) flights->StopAll();
   control->SetMode(CameraControlMode::StandardSlg);
-  if (auto* hands = control->GetController<StandardSlgCameraController>())
-    hands->CanClick(true), hands->CanDrag(true), hands->CanZoom(true);
+  if (auto* hands = control->GetController<StandardSlgCameraController>()) {
+    hands->CanClick(true);
+    hands->CanDrag(true);
+    hands->CanZoom(true);
+  }
   if (auto* levels = Camera->GetComponent<CameraLodComponent>()) levels->CancelLodLocked();
 }
 

@@ -72,7 +72,8 @@ void BigSceneUtils::MsgMapPosToClientPosV3(Zoruv::CVector3& pos, int x, int y) {
 }
 
 void BigSceneUtils::ClientPosToMsgMapPos(const Vec3& pos, int& x, int& y) {
-  x = host::Truncate(pos.x * 100), y = host::Truncate(pos.z * 100);
+  x = host::Truncate(pos.x * 100);
+  y = host::Truncate(pos.z * 100);
 }
 
 void BigSceneUtils::ClientPosToMsgMapPos(const Zoruv::CVector3& pos, int& x, int& y) {
@@ -138,7 +139,9 @@ void BigSceneUtils::SetLineRenderData(host::LineRenderer* line, std::span<const 
 void BigSceneUtils::AddClickInfo(host::GameObject* object, int dataType, int64_t id1, int64_t id2) {
   if (!object) return;
   auto* info = object->GetOrAddComponent<CSWorldObjClickInfo>();
-  info->dataType = dataType, info->dataId = id1, info->dataId2 = id2;
+  info->dataType = dataType;
+  info->dataId = id1;
+  info->dataId2 = id2;
   info->Enabled(true);
 }
 
@@ -147,7 +150,8 @@ void BigSceneUtils::ClearClickInfo(host::GameObject* object, bool destroy) {
   if (!info) return;
   // At once: the object may get a new one in this frame.
   if (destroy) return host::DestroyNow(info);
-  info->dataType = 0, info->dataId = info->dataId2 = 0;
+  info->dataType = 0;
+  info->dataId = info->dataId2 = 0;
   info->Enabled(false);
 }
 
@@ -174,12 +178,17 @@ void BigSceneUtils::SetMinViewDist(float dist) {
 }
 
 void BigSceneUtils::SetMinMaxViewDist(float minDist, float maxDist) {
-  if (CameraProfile* profile = CurrentProfile(); profile && !profile->isInstanceProfile)
-    profile->minDist = minDist, profile->maxDist = maxDist;
+  if (CameraProfile* profile = CurrentProfile(); profile && !profile->isInstanceProfile) {
+    profile->minDist = minDist;
+    profile->maxDist = maxDist;
+  }
 }
 
 void BigSceneUtils::SetCameraRebound(float reboundDistMin, float reboundDistMax) {
-  if (CameraProfile* profile = CurrentProfile()) profile->reboundDistMin = reboundDistMin, profile->reboundDistMax = reboundDistMax;
+  if (CameraProfile* profile = CurrentProfile()) {
+    profile->reboundDistMin = reboundDistMin;
+    profile->reboundDistMax = reboundDistMax;
+  }
 }
 
 }  // namespace Velkin::BigSceneFx

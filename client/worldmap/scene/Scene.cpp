@@ -44,7 +44,9 @@ void Scene::Initialize(InitParam para) {
   _initParam = std::move(para);
   _initParam.scene = this;
   const TiledSceneDataV3& data = *_initParam.sceneData;
-  _worldSize = data.WorldSize, _tileSize = data.TileSize, _tileCountInAxis = data.TileCountInAxis;
+  _worldSize = data.WorldSize;
+  _tileSize = data.TileSize;
+  _tileCountInAxis = data.TileCountInAxis;
   _validWorldRange = {0, 0, float(_worldSize), float(_worldSize)};
 
   _movecityDetour = std::make_unique<RecastDetour>();
@@ -132,7 +134,9 @@ void Scene::TearDown() {
   if (auto heights = std::exchange(_heightInterface, nullptr)) heights->Dispose();
   _initParam = {};
   // The next map shows all of its layers, and whatever its camera sees is news.
-  _layerFilter = ~uint64_t(0), _unControlLayerFilter = 0, _nodeTagFilterMask = 0;
+  _layerFilter = ~uint64_t(0);
+  _unControlLayerFilter = 0;
+  _nodeTagFilterMask = 0;
   _lastKnow = {};
 }
 

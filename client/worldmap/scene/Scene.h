@@ -134,7 +134,10 @@ class Scene : public IScene, public host::Tracked {
 
   // Nodes with a tag show only where it shares a bit with this; 0 shows all.
   uint32_t GetNodeFilterMask() const { return _nodeTagFilterMask; }
-  void SetNodeTagFilter(uint32_t mask) { _nodeTagFilterMask = mask, ForceCullingNextFrame(true); }
+  void SetNodeTagFilter(uint32_t mask) {
+    _nodeTagFilterMask = mask;
+    ForceCullingNextFrame(true);
+  }
   void AddOrNodeTagFilter(uint32_t bits) { SetNodeTagFilter(_nodeTagFilterMask | bits); }
   void RemoveOrNodeTagFilter(uint32_t bits) { SetNodeTagFilter(_nodeTagFilterMask & ~bits); }
   void ForceCullingNextFrame(bool force);

@@ -139,7 +139,8 @@ bool Scene::GetViewportWorldSize(Vec2& widthHeight) {
 bool Scene::GetViewportWorldSize(float& width, float& height) {
   Vec2 size{0};
   bool known = GetViewportWorldSize(size);
-  width = size.x, height = size.y;
+  width = size.x;
+  height = size.y;
   return known;
 }
 

@@ -21,7 +21,9 @@ std::array<Vec4, 7> SphericalHarmonicsL2::ShaderVectors() const {
 void LightProbe::Fields(FieldList& f) {
   std::array<Vec3, 9> colors;
   for (int k = 0; k < 9; ++k) colors[size_t(k)] = {light(0, k), light(1, k), light(2, k)};
-  f("position", position), f("light", colors), f("occlusion", occlusion);
+  f("position", position);
+  f("light", colors);
+  f("occlusion", occlusion);
   for (int k = 0; k < 9; ++k)
     for (int channel = 0; channel < 3; ++channel) light(channel, k) = colors[size_t(k)][channel];
 }

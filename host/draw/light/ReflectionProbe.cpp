@@ -18,7 +18,10 @@ ReflectionProbe* ReflectionProbe::At(const Vec3& point) {
   for (ReflectionProbe* probe : probes) {
     Bounds box{probe->transform()->Position(), probe->size_ * 0.5f};
     float distance = glm::distance(box.center, point);
-    if (probe->cube_ && box.Contains(point) && distance < least) nearest = probe, least = distance;
+    if (probe->cube_ && box.Contains(point) && distance < least) {
+      nearest = probe;
+      least = distance;
+    }
   }
   return nearest;
 }

@@ -108,7 +108,8 @@ DrawList::View SceneLight::FitShadows(const DrawList::View& view, int resolution
   const PipelineAsset& pipeline = PipelineAsset::Current();
   float distance = std::min(pipeline.shadowDistance, view.camera->FarClip());
   DrawList::View sun = view;
-  sun.forShadows = true, sun.layers &= sunLayers_;
+  sun.forShadows = true;
+  sun.layers &= sunLayers_;
   sun.view = glm::mat4_cast(glm::inverse(sun_->transform()->Rotation()));
 
   const Mat4 &lens = view.projection, toSun = sun.view * view.cameraToWorld;
@@ -117,7 +118,8 @@ DrawList::View SceneLight::FitShadows(const DrawList::View& view, int resolution
     float z = corner & 4 ? distance : view.camera->NearClip(), w = lens[2].w * z + lens[3].w;
     Vec2 clip(corner & 1 ? w : -w, corner & 2 ? w : -w);
     Vec3 point = toSun * Vec4((clip - Vec2(lens[2]) * z - Vec2(lens[3])) / Vec2(lens[0].x, lens[1].y), z, 1);
-    min = glm::min(min, point), max = glm::max(max, point);
+    min = glm::min(min, point);
+    max = glm::max(max, point);
   }
   // The size changes in steps and the place by whole pixels, or edges would crawl while the camera moves.
   Vec2 size = glm::exp2(glm::ceil(glm::log2(Vec2(max - min) * (1 + 4.0f / float(resolution))) * 8.0f) / 8.0f);
@@ -139,7 +141,9 @@ void SceneLight::Publish() const {
   globals.SetVector(Id().sunColor, Vec4(sunColor_, 1));
   globals.SetVector(Id().viewDepth, viewDepth_);
   auto [sky, equator, ground] = Environment::Current().AmbientColors();
-  globals.SetColor(Id().sky, sky), globals.SetColor(Id().ambient, equator), globals.SetColor(Id().ground, ground);
+  globals.SetColor(Id().sky, sky);
+  globals.SetColor(Id().ambient, equator);
+  globals.SetColor(Id().ground, ground);
   globals.SetTexture(Id().shadowMap, shadowMap_);
   globals.SetMatrix(Id().worldToShadow, worldToShadow_);
   globals.SetVector(Id().shadowLook, shadowLook_);
@@ -217,9 +221,11 @@ void SceneLight::Describe(const Renderer* own, uint32_t lamps, bool sunless, Pro
   int count = 0;
   for (; lamps; lamps &= lamps - 1, ++count) {
     const Lamp& lamp = lamps_[size_t(std::countr_zero(lamps))];
-    places[count] = {lamp.position, 1 / (lamp.range * lamp.range)}, colors[count] = {lamp.color, 1};
+    places[count] = {lamp.position, 1 / (lamp.range * lamp.range)};
+    colors[count] = {lamp.color, 1};
   }
-  values.SetVectorArray(Id().lampPlaces, places), values.SetVectorArray(Id().lampColors, colors);
+  values.SetVectorArray(Id().lampPlaces, places);
+  values.SetVectorArray(Id().lampColors, colors);
   values.SetInt(Id().lampCount, count);
 }
 

@@ -32,9 +32,13 @@ void Camera::Render() {
     // Into this camera's picture, as long as it draws.
     struct Lent {
       Values &to, kept = to;
-      ~Lent() { to.target = kept.target, to.viewport = kept.viewport; }
+      ~Lent() {
+        to.target = kept.target;
+        to.viewport = kept.viewport;
+      }
     } lent{overlay->v_};
-    overlay->v_.target = v_.target, overlay->v_.viewport = v_.viewport;
+    overlay->v_.target = v_.target;
+    overlay->v_.viewport = v_.viewport;
     InvokeEach(PipelineAsset::BeginCameraRendering(), *overlay);
     if (overlay->Alive()) CameraFrame::Draw(*overlay, picture, true, i + 1 == overlays_.size());
   }
@@ -57,7 +61,8 @@ void CameraFrame::Draw(host::Camera& camera, CameraPicture& picture, bool overla
     return Console::Write(LogType::Error, "Camera \"" + camera.Name() + "\" is drawn inside too many others");
   if (frames.size() == drawing) frames.push_back(std::make_unique<CameraFrame>());
   CameraFrame& frame = *frames[drawing++];
-  frame.picture_ = &picture, frame.last_ = last;
+  frame.picture_ = &picture;
+  frame.last_ = last;
   Guarded([&] { frame.Run(camera, overlay); });
   frame.End();
   if (--drawing) frames[drawing - 1]->Publish();
@@ -111,7 +116,11 @@ void CameraFrame::RunPasses() {
   for (running_ = 0; running_ < queue_.Passes().size(); ++running_) {
     RenderPass& pass = *queue_.Passes()[running_];
     PassContext context(*this);
-    if (pass.enabled) Guarded([&] { pass.Configure(context), pass.Run(context); });
+    if (pass.enabled)
+      Guarded([&] {
+        pass.Configure(context);
+        pass.Run(context);
+      });
   }
   for (RenderPass* pass : queue_.Passes()) {
     PassContext context(*this);
@@ -138,7 +147,8 @@ void CameraFrame::Publish() {
 
 void CameraFrame::End() {
   while (!temporaries_.empty()) Release(temporaries_.back().name);
-  queue_.Clear(), held_.clear();
+  queue_.Clear();
+  held_.clear();
   Gpu().Mirror(false);
 }
 
@@ -167,7 +177,8 @@ void CameraFrame::Aim(RenderTexture* target) {
 
 RenderTexture* CameraFrame::Temporary(PropertyId name, const TargetDescription& description) {
   TargetDescription wanted = description;
-  wanted.width = std::max(wanted.width, 1), wanted.height = std::max(wanted.height, 1);  // halved once too often
+  wanted.width = std::max(wanted.width, 1);
+  wanted.height = std::max(wanted.height, 1);  // halved once too often
   for (const Named& one : temporaries_)
     if (one.name == name && one.texture && one.texture->Description() == wanted) return one.texture;
   Release(name);

@@ -14,8 +14,10 @@ CameraPicture::CameraPicture(Gpu& gpu, const Camera& camera)
     : gpu_(gpu), destination_(camera.TargetTexture() ? camera.TargetTexture() : ScreenInstead()) {
   Rect pixels = camera.PixelRect();
   float scale = destination_ && !camera.TargetTexture() ? float(destination_->Width()) / float(Screen::Width()) : 1;
-  x_ = Truncate(pixels.x * scale), y_ = Truncate(pixels.y * scale);
-  width_ = std::min(Truncate(pixels.width * scale), 16384), height_ = std::min(Truncate(pixels.height * scale), 16384);
+  x_ = Truncate(pixels.x * scale);
+  y_ = Truncate(pixels.y * scale);
+  width_ = std::min(Truncate(pixels.width * scale), 16384);
+  height_ = std::min(Truncate(pixels.height * scale), 16384);
 }
 
 TargetDescription CameraPicture::Destination() const {

@@ -49,14 +49,22 @@ RendererData& PipelineAsset::RendererAt(int index) const {
 }
 
 void PipelineAsset::Fields(FieldList& f) {
-  f("renderers", rendererDataList), f("defaultRendererIndex", defaultRendererIndex);
-  f("renderScale", renderScale), f("msaaSampleCount", msaaSampleCount), f("supportsHDR", supportsHDR);
-  f("supportsCameraDepthTexture", supportsCameraDepthTexture), f("supportsCameraOpaqueTexture", supportsCameraOpaqueTexture);
+  f("renderers", rendererDataList);
+  f("defaultRendererIndex", defaultRendererIndex);
+  f("renderScale", renderScale);
+  f("msaaSampleCount", msaaSampleCount);
+  f("supportsHDR", supportsHDR);
+  f("supportsCameraDepthTexture", supportsCameraDepthTexture);
+  f("supportsCameraOpaqueTexture", supportsCameraOpaqueTexture);
   f("colorGradingMode", colorGradingMode);
-  f("supportsMainLightShadows", supportsMainLightShadows), f("supportsSoftShadows", supportsSoftShadows);
-  f("mainLightShadowmapResolution", mainLightShadowmapResolution), f("shadowDistance", shadowDistance);
-  f("shadowDepthBias", shadowDepthBias), f("shadowNormalBias", shadowNormalBias);
-  f("additionalLightsRenderingMode", additionalLightsRenderingMode), f("maxAdditionalLightsCount", maxAdditionalLightsCount);
+  f("supportsMainLightShadows", supportsMainLightShadows);
+  f("supportsSoftShadows", supportsSoftShadows);
+  f("mainLightShadowmapResolution", mainLightShadowmapResolution);
+  f("shadowDistance", shadowDistance);
+  f("shadowDepthBias", shadowDepthBias);
+  f("shadowNormalBias", shadowNormalBias);
+  f("additionalLightsRenderingMode", additionalLightsRenderingMode);
+  f("maxAdditionalLightsCount", maxAdditionalLightsCount);
 }
 
 }  // namespace host

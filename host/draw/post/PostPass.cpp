@@ -39,7 +39,8 @@ bool HasEffects(VolumeStack& volumes) {
 // its pixels; once more where there is a second step. Shaders read it by that name.
 void Blur(PassContext& context, PropertyId name, int divisor, float threshold, float first, float second = 0) {
   TargetDescription small = context.Description();
-  small.width = std::max(small.width / divisor, 1), small.height = std::max(small.height / divisor, 1);
+  small.width = std::max(small.width / divisor, 1);
+  small.height = std::max(small.height / divisor, 1);
   RenderTexture *result = context.Temporary(name, small), *spare = context.Temporary(Post().spare, small);
   Vec2 pixel = 1.0f / Vec2(small.width, small.height);
   Material &shrink = *BuiltInMaterial("post/shrink"), &blur = *BuiltInMaterial("post/blur");

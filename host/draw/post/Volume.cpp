@@ -91,7 +91,10 @@ VolumeComponent& VolumeStack::Get(const Type& type) {
 }
 
 void VolumeStack::Update(const Camera& camera) {
-  for (const auto& component : components_) component->Reset(), component->active = false;
+  for (const auto& component : components_) {
+    component->Reset();
+    component->active = false;
+  }
   auto lower = [](const Volume* a, const Volume* b) { return a->priority_ < b->priority_; };
   for (auto at = volumes.begin(); at != volumes.end(); ++at)
     std::rotate(std::upper_bound(volumes.begin(), at, *at, lower), at, at + 1);

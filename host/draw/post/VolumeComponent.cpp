@@ -56,7 +56,8 @@ void VolumeComponent::RequireSameClass(const VolumeComponent& other) const {
 }
 
 void VolumeComponent::Blend(const VolumeComponent& from, const VolumeComponent& to, float t) {
-  RequireSameClass(from), RequireSameClass(to);
+  RequireSameClass(from);
+  RequireSameClass(to);
   for (size_t i = 0; i < parameters_.size(); ++i) parameters_[i]->Blend(*from.parameters_[i], *to.parameters_[i], t);
 }
 

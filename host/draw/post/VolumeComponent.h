@@ -47,10 +47,16 @@ class Parameter final : public VolumeParameter {
 
   const T& Value() const { return value_; }
   void Value(const T& value);
-  void Override(const T& value) { Value(value), overrideState = true; }
+  void Override(const T& value) {
+    Value(value);
+    overrideState = true;
+  }
 
  private:
-  void Reset() override { value_ = first_, overrideState = false; }
+  void Reset() override {
+    value_ = first_;
+    overrideState = false;
+  }
   void Blend(const VolumeParameter& from, const VolumeParameter& to, float t) override;
   void Read(FieldList& f) override;
 

@@ -18,7 +18,11 @@ class ShaderVariantCollection : public DataAsset {
     std::string shader;  // a built-in or loaded one by its name, or
     Ref<Shader> file;
     std::vector<std::string> keywords;
-    void Fields(FieldList& f) { f("shader", shader), f("file", file), f("keywords", keywords); }
+    void Fields(FieldList& f) {
+      f("shader", shader);
+      f("file", file);
+      f("keywords", keywords);
+    }
   };
   std::vector<Variant> variants;
 

@@ -24,9 +24,11 @@ class SoundReader {
 
   SoundReader(const AVCodec* codec, const AVStream& stream) : codec_(avcodec_alloc_context3(codec)) {
     avcodec_parameters_to_context(codec_, stream.codecpar);
-    codec_->thread_count = 1, codec_->pkt_timebase = stream.time_base;
+    codec_->thread_count = 1;
+    codec_->pkt_timebase = stream.time_base;
     open_ = avcodec_open2(codec_, codec, nullptr) >= 0;
-    sound.channels = codec_->ch_layout.nb_channels == 1 ? 1 : 2, sound.rate = kRate;
+    sound.channels = codec_->ch_layout.nb_channels == 1 ? 1 : 2;
+    sound.rate = kRate;
   }
   ~SoundReader() {
     swr_free(&resampler_);
@@ -44,7 +46,8 @@ class SoundReader {
         av_channel_layout_default(&frame_->ch_layout, frame_->ch_layout.nb_channels);
       av_frame_unref(floats_);
       av_channel_layout_default(&floats_->ch_layout, sound.channels);
-      floats_->format = AV_SAMPLE_FMT_FLT, floats_->sample_rate = kRate;
+      floats_->format = AV_SAMPLE_FMT_FLT;
+      floats_->sample_rate = kRate;
       if (swr_convert_frame(resampler_, floats_, frame_) < 0) return false;
       auto* first = reinterpret_cast<const float*>(floats_->data[0]);
       sound.samples.insert(sound.samples.end(), first, first + floats_->nb_samples * sound.channels);

@@ -51,8 +51,13 @@ class AccountUI : public UILogicBase {
 
  protected:
   void Controllers(UIControllerList& ui) override {
-    ui("Box:User:State", user_), ui("Box:Mail:State", mail_), ui("Box:Gems:State", gems_), ui("Box:Gift:State", gift_);
-    ui("Box:Notice:State", notice_), ui("Box:Mail:Input", address_), ui("Box:Gift:Input", code_);
+    ui("Box:User:State", user_);
+    ui("Box:Mail:State", mail_);
+    ui("Box:Gems:State", gems_);
+    ui("Box:Gift:State", gift_);
+    ui("Box:Notice:State", notice_);
+    ui("Box:Mail:Input", address_);
+    ui("Box:Gift:Input", code_);
     auto button = [&, count = size_t(0)](const char* path, auto action) mutable {
       ui(path, buttons_[count++], {this, [action](GameObject*) { action(SDKUtils::Inst()); }});
     };
@@ -105,8 +110,11 @@ class AccountShow : public Showcase {
 
   void Close() override {
     VlkGame::Facade::UI::HideUIAndDestroy(kScreen);
-    BrevonSDK::Facade::mBrevonSDK = nullptr, BrevonSDK::Facade::webviewMobile = nullptr, BrevonSDK::Facade::mBrevonSdkPay = nullptr;
-    host::Destroy(WindowSDKWebView::channel), host::Destroy(WebView::channel);
+    BrevonSDK::Facade::mBrevonSDK = nullptr;
+    BrevonSDK::Facade::webviewMobile = nullptr;
+    BrevonSDK::Facade::mBrevonSdkPay = nullptr;
+    host::Destroy(WindowSDKWebView::channel);
+    host::Destroy(WebView::channel);
     if (PayGUI* dialog = BrevonSdkPay::Instance()->ui) host::Destroy(dialog->gameObject());
   }
 

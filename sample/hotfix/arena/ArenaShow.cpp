@@ -57,7 +57,7 @@ class ArenaShow : public Showcase {
   void Open() override {
     ArenaSound::Add();
     if (!DetourExtensions::GetDetourController(scenes_.Scene())) scenes_.Scene()->AddComponent<Detour::VlkSceneRecastDetour>();
-    DetourExtensions::WalkSurfaceLayer = LayerConst::Layer_MapGround,
+    DetourExtensions::WalkSurfaceLayer = LayerConst::Layer_MapGround;
     DetourExtensions::ColliderLayaer = 1 << LayerConst::Layer_MapGround;
     scenes_.OnEnterScene() += {this, &ArenaShow::Enter};
     scenes_.LoadScene("Arena.prefab");
@@ -74,7 +74,9 @@ class ArenaShow : public Showcase {
   }
 
   void Close() override {
-    CardBattle::SkillPointEvent = nullptr, CardBattle::PlayAttacheAnimation = nullptr, CardBattle::AttacheAnimationSpeed = nullptr;
+    CardBattle::SkillPointEvent = nullptr;
+    CardBattle::PlayAttacheAnimation = nullptr;
+    CardBattle::AttacheAnimationSpeed = nullptr;
     grid_.OnLeave();
     scenes_.UnloadScene();
     view_.reset();
@@ -89,8 +91,12 @@ class ArenaShow : public Showcase {
                                              {"ActFireball.asset", "ActWeaponFlash.asset", "ActUltimate.asset"});
     view_->Watch(middle_.get(), 11, 5.2f, 0);
     Say("The arena: a knight, two raiders, a champion and a warden on his round");
-    Offer("Run", &ArenaShow::Run), Offer("Fireball", &ArenaShow::Fireball), Offer("Ultimate", &ArenaShow::Ultimate);
-    Offer("Blink", &ArenaShow::Blink), Offer("Wardrobe", &ArenaShow::Wardrobe), Offer("Champion", &ArenaShow::Champion);
+    Offer("Run", &ArenaShow::Run);
+    Offer("Fireball", &ArenaShow::Fireball);
+    Offer("Ultimate", &ArenaShow::Ultimate);
+    Offer("Blink", &ArenaShow::Blink);
+    Offer("Wardrobe", &ArenaShow::Wardrobe);
+    Offer("Champion", &ArenaShow::Champion);
     Offer("Grid", &ArenaShow::Grid);
   }
 
@@ -104,7 +110,9 @@ class ArenaShow : public Showcase {
 
   EntityPtr Add(const std::string& name, const Archetype* archetype, const Vec3& place, const Vec3& facing, float size = 1.4f) {
     EntityPtr entity = VlkSceneEntityExtensions::AddEntity(&scenes_, name, archetype);
-    entity->Position(place), entity->Orientation(facing), entity->Scale(Vec3(size));
+    entity->Position(place);
+    entity->Orientation(facing);
+    entity->Scale(Vec3(size));
     VlkEntitySmoothRotateExtensions::SetIsRotationSmoothEnabled(entity.get(), true);
     VlkEntitySmoothRotateExtensions::SetDefaultSmoothRotationTime(entity.get(), 0.15f);
     return entity;
@@ -146,7 +154,9 @@ class ArenaShow : public Showcase {
     EntityPtr barricade =
         Add("Barricade.prefab", With<VlkEntityCollision>(Archetypes::StandardEntity()), {0.6f, 0, -2.2f}, {1, 0, 0}, 1);
     auto* area = barricade->GetComponent<VlkEntityCollision>();
-    area->CollisionType = ECollisionType::Rect, area->CollisionWidth = 2, area->CollisionDepth = 0.8f;
+    area->CollisionType = ECollisionType::Rect;
+    area->CollisionWidth = 2;
+    area->CollisionDepth = 0.8f;
     for (const EntityPtr& entity : {knight_, champion_, warden_, barricade}) entity->Load(false);
   }
 
@@ -193,7 +203,8 @@ class ArenaShow : public Showcase {
   void Walk(std::vector<Vec3> path, float speed) {
     Halt();
     auto* mover = knight_->GetComponent<VlkEntityMoveTo>();
-    mover->MoveSpeed(speed), mover->IsCheckEntityCollision = true;
+    mover->MoveSpeed(speed);
+    mover->IsCheckEntityCollision = true;
     mover->MoveTo(std::move(path));
   }
 
@@ -215,13 +226,16 @@ class ArenaShow : public Showcase {
   }
 
   void Fireball() {
-    Say("One act: a turn, a swing, a shot, a blast, sounds and camera moves"), Skill("ActFireball.asset", {raiders_[0]});
+    Say("One act: a turn, a swing, a shot, a blast, sounds and camera moves");
+    Skill("ActFireball.asset", {raiders_[0]});
   }
   void Ultimate() {
-    Say("An ultimate has a camera of its own, and darkens all but those it concerns"), Skill("ActUltimate.asset", raiders_);
+    Say("An ultimate has a camera of its own, and darkens all but those it concerns");
+    Skill("ActUltimate.asset", raiders_);
   }
   void Blink() {
-    Say("He and his target are gone for a moment, and he is back the other way round"), Skill("ActBlink.asset", {raiders_[1]});
+    Say("He and his target are gone for a moment, and he is back the other way round");
+    Skill("ActBlink.asset", {raiders_[1]});
   }
 
   void Wardrobe() {
@@ -236,7 +250,10 @@ class ArenaShow : public Showcase {
   }
 
   // A state lasts until it is cleared: he would hang in the air while others play.
-  void CalmChampion() { blows_ = 0, champion_->GetComponent<ChampionController>()->ClearAllStates(); }
+  void CalmChampion() {
+    blows_ = 0;
+    champion_->GetComponent<ChampionController>()->ClearAllStates();
+  }
 
   // Each tap raises a state that beats the one before.
   void Champion() {
@@ -263,8 +280,10 @@ class ArenaShow : public Showcase {
   }
 
   void Grid() {
-    if (std::exchange(grid_.OpenDebugMode, true) && !Detour::AStarDebugMgr::GridGoDic.empty())
-      return grid_.OnLeave(), Say("The cells are hidden again");
+    if (std::exchange(grid_.OpenDebugMode, true) && !Detour::AStarDebugMgr::GridGoDic.empty()) {
+      grid_.OnLeave();
+      return Say("The cells are hidden again");
+    }
     Say("The cells that can be walked on, and those that are blocked");
     Detour::SearchGrid cells{14, 14};
     for (int x = -7; x < 7; ++x)

@@ -34,7 +34,8 @@ REGISTER_UI(kArena, ArenaUI);
 
 ArenaView::ArenaView(Velkin::Scenes::SubSceneManager& scenes) : camera_(*scenes.Camera()), root_(scenes.RootGO()) {
   host::Camera* eye = camera_.Camera();
-  fieldOfView_ = eye->FieldOfView(), farClip_ = eye->FarClip();
+  fieldOfView_ = eye->FieldOfView();
+  farClip_ = eye->FarClip();
   camera_.SwitchCamera(eye,
                        Velkin::Common::Archetype::Create({&TypeOf<BasicCameraFollowTarget>(), &TypeOf<CameraShakeComponent>(),
                                                           &TypeOf<CameraZoomComponent>(), &TypeOf<CameraSlowShakeComponent>()}));
@@ -63,14 +64,16 @@ ArenaView::ArenaView(Velkin::Scenes::SubSceneManager& scenes) : camera_(*scenes.
       this, [this](TimelineExt::EBattleEvent, bool on) { root_->GetComponentInChildren<host::Volume>()->Weight(on); }};
   auto* sway = camera_.GetComponent<CameraSlowShakeComponent>();
   sway->Type = CameraSlowShakeComponent::CameraShakeType::SlowShake_Horizontal;
-  sway->IsLoop = false, sway->AnimationCurve = {{{0, 0}, {0.3f, 0.5f}, {0.7f, -0.5f}, {1, 0}}};
+  sway->IsLoop = false;
+  sway->AnimationCurve = {{{0, 0}, {0.3f, 0.5f}, {0.7f, -0.5f}, {1, 0}}};
   CardBattle::PlaySceneCameraAnimation = {sway, [sway](Text) { sway->Enable(true); }};
   CardBattle::SetSceneCameraAnimationSpeed = {sway, [sway](float speed) { sway->ExistTime = 1 / speed; }};
 }
 
 ArenaView::~ArenaView() {
   UI::HideUIAndDestroy(kArena);
-  CardBattle::PlaySceneCameraAnimation = nullptr, CardBattle::SetSceneCameraAnimationSpeed = nullptr;
+  CardBattle::PlaySceneCameraAnimation = nullptr;
+  CardBattle::SetSceneCameraAnimationSpeed = nullptr;
   camera_.RestoreCamera();
   host::Environment::Current() = found_;
 }
@@ -85,7 +88,10 @@ void ArenaView::GiveToRig(bool rig) {
   host::Camera* eye = camera_.Camera();
   follow_->Enable(!rig);
   eye->GetComponent<host::RigBrain>()->Enabled(rig);
-  if (!rig) eye->FieldOfView(fieldOfView_), eye->FarClip(farClip_);
+  if (!rig) {
+    eye->FieldOfView(fieldOfView_);
+    eye->FarClip(farClip_);
+  }
 }
 
 host::GameObject* ArenaView::Node(const std::string& name) const {
@@ -99,7 +105,8 @@ void ArenaView::Write(const std::string& label, const std::string& text, float s
 }
 
 void ArenaView::Update() {
-  camera_.Update(), camera_.LateUpdate();
+  camera_.Update();
+  camera_.LateUpdate();
   Facade::Audio::SetListenerPosition(Vec3(0), 10);
   for (auto& [label, until] : shownUntil_)
     if (host::Clock::Time() > until) Node(label)->SetActive(false);

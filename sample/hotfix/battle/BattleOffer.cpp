@@ -29,7 +29,8 @@ void BattleOffer::OnFrame(const Facade::Message::Object& message) {
   const Message::HBattleFrame* frame = round ? round->BatFrame() : nullptr;
   if (!frame || !frame->BatPos() || (IsOpen() && frame->Battleid() != id_)) return;
   if (frame->Stop()) return void(id_ = 0);
-  id_ = frame->Battleid(), until_ = host::Clock::RealTime() + kSilence;
+  id_ = frame->Battleid();
+  until_ = host::Clock::RealTime() + kSilence;
   field_ = Velkin::BigSceneFx::BigSceneUtils::MsgMapPosToClientPosV3(frame->BatPos()->X(), frame->BatPos()->Y(), true);
 }
 
@@ -37,15 +38,21 @@ bool BattleOffer::IsOpen() const { return id_ && host::Clock::RealTime() < until
 
 void BattleOffer::Take() {
   Trial::Inst().Leave();
-  MapPlay::Inst().GoTo({field_.x, field_.z}, BattleWatch::kOverField, Lang::Get("name_battle"),
-                       {this, [this, id = id_] { taken_ = id, News::Clear(); }});  // its page tells the rest
+  MapPlay::Inst().GoTo({field_.x, field_.z}, BattleWatch::kOverField, Lang::Get("name_battle"), {this, [this, id = id_] {
+                                                                                                   taken_ = id;
+                                                                                                   News::Clear();
+                                                                                                 }});  // its page tells the rest
 }
 
 void BattleOffer::Update() {
   if (ShowcaseMod::Inst().CoversMap()) taken_ = 0;  // on the way he has turned to something else
   if (!taken_) return;
-  if (!IsOpen() || id_ != taken_) taken_ = 0, News::Say("battle_over");
-  else if (HBattleMod::Inst().GetGroup(taken_)) BattleWatch::Inst().Watch(std::exchange(taken_, 0));
+  if (!IsOpen() || id_ != taken_) {
+    taken_ = 0;
+    News::Say("battle_over");
+  } else if (HBattleMod::Inst().GetGroup(taken_)) {
+    BattleWatch::Inst().Watch(std::exchange(taken_, 0));
+  }
 }
 
 }  // namespace SlgGame::Hotfix

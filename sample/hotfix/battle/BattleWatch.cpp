@@ -47,14 +47,19 @@ void LookAt(const host::Vec3& place, float distance) {
 class BattleUI : public VlkGame::UILogicBase {
  public:
   BattleUI() { NeedUpdateByFrame = true; }
-  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Update(); }
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    Update();
+  }
 
   void Update() override {
     UILogicBase::Update();
     const BattleWatch::Page& page = BattleWatch::Inst().Shown();
-    Write(*attackers_, page.attackers.name), Write(*attackersCount_, ToText(page.attackers.hp));
+    Write(*attackers_, page.attackers.name);
+    Write(*attackersCount_, ToText(page.attackers.hp));
     attackersLeft_->Widget()->AnchorMax({page.attackers.share, 1});
-    Write(*defenders_, page.defenders.name), Write(*defendersCount_, ToText(page.defenders.hp));
+    Write(*defenders_, page.defenders.name);
+    Write(*defendersCount_, ToText(page.defenders.hp));
     defendersLeft_->Widget()->AnchorMax({page.defenders.share, 1});
     Write(*round_, page.over ? Lang::Get("battle_over") : page.round ? Lang::Get("battle_round", page.round) : "");
     Write(*note_, (page.soldiers ? Lang::Get("battle_soldiers", page.standing, page.soldiers) : "") +
@@ -67,16 +72,21 @@ class BattleUI : public VlkGame::UILogicBase {
 
  protected:
   void Controllers(VlkGame::UIControllerList& ui) override {
-    ui("Page:Attackers:Name", attackers_), ui("Page:Attackers:Bar:Left", attackersLeft_);
-    ui("Page:Defenders:Name", defenders_), ui("Page:Defenders:Bar:Left", defendersLeft_);
-    ui("Page:Attackers:Count", attackersCount_), ui("Page:Defenders:Count", defendersCount_);
-    ui("Page:Round", round_), ui("Page:Note", note_);
+    ui("Page:Attackers:Name", attackers_);
+    ui("Page:Attackers:Bar:Left", attackersLeft_);
+    ui("Page:Defenders:Name", defenders_);
+    ui("Page:Defenders:Bar:Left", defendersLeft_);
+    ui("Page:Attackers:Count", attackersCount_);
+    ui("Page:Defenders:Count", defendersCount_);
+    ui("Page:Round", round_);
+    ui("Page:Note", note_);
     ui("Page:Replay", replay_, [](GameObject*) { BattleWatch::Inst().Replay(); });
     ui("Page:Pause", pause_, [](GameObject*) { BattleWatch::Inst().TogglePause(); });
     ui("Page:Speed", speed_, [](GameObject*) { Report::ReportBattleAddSpeed(Report::GetCurrentReportBattlePlaySpeed() + 1); });
     ui("Page:Skip", skip_, [](GameObject*) { BattleWatch::Inst().Skip(); });
     ui("Page:Leave", leave_, [](GameObject*) { BattleWatch::Inst().Leave(); });
-    ui("Page:Pause:Label", pauseLabel_), ui("Page:Speed:Label", speedLabel_);
+    ui("Page:Pause:Label", pauseLabel_);
+    ui("Page:Speed:Label", speedLabel_);
   }
 
  private:
@@ -134,7 +144,8 @@ void BattleWatch::Update() {
 
 // The client keeps its battles, and with them our widgets, until their frames have stayed away.
 void BattleWatch::ClearAll() {
-  BattleOffer::Inst().Clear(), most_.clear();
+  BattleOffer::Inst().Clear();
+  most_.clear();
   HBattleMod::Inst().SetBigMapBattleWatchID(-1, 0);  // it spares the battle of that id, and 0 is one
   EndWatch();
 }
@@ -155,8 +166,13 @@ void BattleWatch::Clear(int) {
 void BattleWatch::Watch(int64_t battleId) {
   ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId);
   if (!battle || battleId_ == battleId) return;
-  MapOrders::Inst().Select(nullptr), Following::Inst().End(), News::Clear();
-  battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, told_ = 0;
+  MapOrders::Inst().Select(nullptr);
+  Following::Inst().End();
+  News::Clear();
+  battleId_ = battleId;
+  field_ = battle->ScenePos;
+  page_ = {};
+  told_ = 0;
   battle->RefreshBattleOwnerInfo = true;
   MapMainFix::HideHeadUI(battle->Parameter->UIProxyHotfix, int32_t(EHeadUIType::MapBattleInfo));
   Battles::SetBigMapBattleWatchID(battleId, PlayerBaseDataMain::Inst().PlayerId);
@@ -172,7 +188,10 @@ void BattleWatch::OnRound(int32_t) {
   page_.attackers = {battle->AtkName, battle->AtkHp(), Share(*battle, true)};
   page_.defenders = {battle->DefName, battle->DefHp(), Share(*battle, false)};
   page_.round = Battles::GetCurrentRoundId();
-  if (battle->MyArmyTotalCount()) page_.standing = battle->MyArmyAliveCount(), page_.soldiers = battle->MyArmyTotalCount();
+  if (battle->MyArmyTotalCount()) {
+    page_.standing = battle->MyArmyAliveCount();
+    page_.soldiers = battle->MyArmyTotalCount();
+  }
 }
 
 void BattleWatch::OnTowers(bool) {
@@ -198,17 +217,25 @@ static void ReturnToStage() {
 }
 
 void BattleWatch::Replay() {
-  if (page_.replays) return ReturnToStage(), BeginsAnew(), Report::AginPlayOnceBattleReport();
+  if (page_.replays) {
+    ReturnToStage();
+    BeginsAnew();
+    return Report::AginPlayOnceBattleReport();
+  }
   Battles::ExitWatchBattle(battleId_);
   const int64_t me = PlayerBaseDataMain::Inst().PlayerId;
   Report::RequestHBattleReport(battleId_, me, me, [this] { LookAt(field_, kOverStage); }, -1);
 }
 
 // Who was relieved later has his first soldiers again.
-void BattleWatch::BeginsAnew() { page_.paused = page_.over = false, most_.erase(battleId_); }
+void BattleWatch::BeginsAnew() {
+  page_.paused = page_.over = false;
+  most_.erase(battleId_);
+}
 
 void BattleWatch::OnReport(int32_t) {
-  page_.replays = true, BeginsAnew();
+  page_.replays = true;
+  BeginsAnew();
   page_.round = page_.tower = 0;  // the first frame tells
   LookAt(FightConst::BattleWorldPosition, kOverStage);
   UI::ShowUI(ScreenName);
@@ -238,9 +265,14 @@ void BattleWatch::ShowAsAnyOther() {
 }
 
 void BattleWatch::Leave() {
-  if (Report::IsInPlayReport()) Report::ExitReportScene();
-  else if (!page_.over) EndWatch(), ShowAsAnyOther();
-  battleId_ = 0, page_ = {};
+  if (Report::IsInPlayReport()) {
+    Report::ExitReportScene();
+  } else if (!page_.over) {
+    EndWatch();
+    ShowAsAnyOther();
+  }
+  battleId_ = 0;
+  page_ = {};
   UI::HideUI(ScreenName);
 }
 

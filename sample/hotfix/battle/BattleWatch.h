@@ -43,7 +43,11 @@ class BattleWatch : public VlkGame::VlkModule {
   void Start() override { Wire(true); }
   void Update() override;
   bool NeedUpdate() const override { return true; }
-  void Dispose() override { Wire(false), ClearAll(), battleId_ = 0; }
+  void Dispose() override {
+    Wire(false);
+    ClearAll();
+    battleId_ = 0;
+  }
   void OnStateChange() override;
   void Clear(int mode) override;
 

@@ -53,7 +53,10 @@ void ShowStart(GameLabel& label, const std::string& text) {
 
 struct Face : GameImage {
   void Controllers(UIControllerList& ui) override { ui("Letter", letter); }
-  void Show(std::string_view id, std::string_view name) { Color(ColorOf(id)), letter->Text(host::Utf16Left(name, 1)); }
+  void Show(std::string_view id, std::string_view name) {
+    Color(ColorOf(id));
+    letter->Text(host::Utf16Left(name, 1));
+  }
   Ptr<GameLabel> letter;
 };
 
@@ -61,8 +64,13 @@ struct Face : GameImage {
 
 struct ChatUI::ConversationItem : GameUIComponent {
   void Controllers(UIControllerList& ui) override {
-    ui("Selected", selected), ui("Face", face), ui("Name", name), ui("Last", last), ui("Time", time);
-    ui("Badge", badge), ui("Badge:Count", count);
+    ui("Selected", selected);
+    ui("Face", face);
+    ui("Name", name);
+    ui("Last", last);
+    ui("Time", time);
+    ui("Badge", badge);
+    ui("Badge:Count", count);
   }
   Ptr<GameUIComponent> selected, badge;
   Ptr<Face> face;
@@ -74,13 +82,19 @@ struct ChatUI::ConversationItem : GameUIComponent {
 struct ChatUI::MessageItem : GameUIComponent {
   struct Side : GameUIComponent {
     void Controllers(UIControllerList& ui) override {
-      ui("Face", face), ui("Bubble", bubble), ui("Bubble:Text", text), ui("Bubble:Note", note);
+      ui("Face", face);
+      ui("Bubble", bubble);
+      ui("Bubble:Text", text);
+      ui("Bubble:Note", note);
     }
     Ptr<Face> face;
     Ptr<GameUIComponent> bubble;
     Ptr<GameLabel> text, note;
   };
-  void Controllers(UIControllerList& ui) override { ui("Own", own), ui("Other", other); }
+  void Controllers(UIControllerList& ui) override {
+    ui("Own", own);
+    ui("Other", other);
+  }
   Ptr<Side> own, other;
   int64_t index = 0;
   std::optional<int64_t> failed;  // its index, where a tap sends it again
@@ -90,9 +104,13 @@ struct ChatUI::MessageItem : GameUIComponent {
 REGISTER_UI(ChatUI::Name, ChatUI);
 
 void ChatUI::Controllers(UIControllerList& ui) {
-  ui("Side:View:Conversations", conversations_), ui("Side:Steps", steps_), ui("Side:Status", status_);
+  ui("Side:View:Conversations", conversations_);
+  ui("Side:Steps", steps_);
+  ui("Side:Status", status_);
   ui("Side:Found", found_, {this, [this](GameObject*) { Found(); }});
-  ui("Talk:Title", title_), ui("Talk:View:Messages", messages_), ui("Talk:Input", input_);
+  ui("Talk:Title", title_);
+  ui("Talk:View:Messages", messages_);
+  ui("Talk:Input", input_);
   ui("Talk:Leave", leave_, {this, [this](GameObject*) { Leave(); }});
   ui("Talk:Send", send_, {this, [this](GameObject*) { Send(); }});
 }
@@ -107,7 +125,10 @@ void ChatUI::OnInit() {
   input_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { Send(); }};
   messages_->gameObject->GetComponentInParent<host::ScrollRect>()->OnValueChanged +=
       {this, [this](const host::Vec2& place) {
-         if (place.y > 0.99f && messages_->ChildCount() > shown_) shown_ += Page, Fetch();
+         if (place.y > 0.99f && messages_->ChildCount() > shown_) {
+           shown_ += Page;
+           Fetch();
+         }
        }};
   steps_->EnsureSize<GameImage>(IMLogic::LoggingInTStep + 1);
   leave_->Visible(false);  // until a group is open
@@ -145,7 +166,10 @@ void ChatUI::OnShow(const std::any& param) {
   events.OnGroupInfoUpdatedHandler.Add({this, [this](const auto& group) {
                                           if (group) Learn({Proto::Group, group->Id(), group->Line()}, group->Name());
                                         }});
-  auto answered = [this](const IMLogic::Message& msg, auto&&...) { sending_.erase(msg.Index), Refresh(); };
+  auto answered = [this](const IMLogic::Message& msg, auto&&...) {
+    sending_.erase(msg.Index);
+    Refresh();
+  };
   events.OnSendMessageSuccessHandler.Add({this, answered});
   events.OnSendMessageFailedHandler.Add({this, answered});
   user_->connection.OnStateChangedHandler.Add({this, [this](Tessaly::Net::NetState state) {
@@ -159,7 +183,9 @@ void ChatUI::OnStatus(IMStatus status) {
   online_ = status == IMStatus::LoggedIn;
   if (!online_) return;
   // Some of what was asked before gets no answer.
-  asked_.clear(), sending_.clear(), founding_ = clearing_ = false;
+  asked_.clear();
+  sending_.clear();
+  founding_ = clearing_ = false;
   send_->GrayEnable(true);
   NameOf({Proto::Single, user_->id});  // in time for his first message
   Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
@@ -177,7 +203,10 @@ void ChatUI::Open(const IMLogic::Conv& conv) {
     drafts_[*open_] = input_->Text();
     input_->Text(drafts_[conv]);
   }
-  if (std::exchange(open_, conv) != conv) shown_ = Page, turnsTo_ = true;
+  if (std::exchange(open_, conv) != conv) {
+    shown_ = Page;
+    turnsTo_ = true;
+  }
   Fetch();
 }
 
@@ -191,7 +220,10 @@ void ChatUI::Found() {
                         {this,
                          [this, from = open_](const std::string& id) {
                            founding_ = false;
-                           if (open_ == from) Open({Proto::Group, id}), TakeKeys();
+                           if (open_ == from) {
+                             Open({Proto::Group, id});
+                             TakeKeys();
+                           }
                          }},
                         {this, [this](auto&&...) { founding_ = false; }});
 }
@@ -199,7 +231,10 @@ void ChatUI::Found() {
 void ChatUI::Rename(const std::string& name) {
   if (!open_ || open_->Type != Proto::Group || name == NameOf(*open_)) return;
   if (host::Trim(name).empty()) return Refresh();  // it keeps the one it has
-  auto askAgain = [this, group = *open_](auto&&...) { asked_.erase(group), NameOf(group); };
+  auto askAgain = [this, group = *open_](auto&&...) {
+    asked_.erase(group);
+    NameOf(group);
+  };
   (*user_)->GroupChangeName(open_->Target, open_->Line, name, {}, {this, askAgain});
   Learn(*open_, name);
 }
@@ -207,7 +242,8 @@ void ChatUI::Rename(const std::string& name) {
 void ChatUI::Leave() {
   auto forget = [this, group = *open_](auto&&...) { (*user_)->ConversaionInfoRemove(group); };
   (*user_)->GroupQuit(open_->Target, open_->Line, {this, forget}, {this, forget});  // others may have thrown him out
-  Open({Proto::Channel, "world"}), TakeKeys();
+  Open({Proto::Channel, "world"});
+  TakeKeys();
 }
 
 void ChatUI::Fetch() {
@@ -234,12 +270,18 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
     auto item = conversations_->GetChild<ConversationItem>(i++);
     IMLogic::Conv conv(info.Conversation);
     if (!std::exchange(item->conv, conv))
-      item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) { Open(*shown), TakeKeys(); }});
+      item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) {
+                                Open(*shown);
+                                TakeKeys();
+                              }});
     std::string name = NameOf(conv), words = WordsOf(*info.LastMessage);
     item->selected->Visible(conv == open_);
-    item->face->Show(conv.Target, name), item->time->Text(TimeOf(info.LastMessage->Timestamp, true));
-    ShowStart(*item->name, name), ShowStart(*item->last, words);
-    item->badge->Visible(info.Unread.Total() > 0 && conv != open_), item->count->Text(ToText(info.Unread.Total()));
+    item->face->Show(conv.Target, name);
+    item->time->Text(TimeOf(info.LastMessage->Timestamp, true));
+    ShowStart(*item->name, name);
+    ShowStart(*item->last, words);
+    item->badge->Visible(info.Unread.Total() > 0 && conv != open_);
+    item->count->Text(ToText(info.Unread.Total()));
     if (conv == open_) ShowOpen(info);
   }
 }
@@ -296,7 +338,8 @@ void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
                                              Refresh();
                                            }});
     bool own = msg.Direction == Msg::MessageDirection::Send;
-    item->own->Visible(own), item->other->Visible(!own);
+    item->own->Visible(own);
+    item->other->Visible(!own);
     MessageItem::Side& side = own ? *item->own : *item->other;
     std::string sender = NameOf({Proto::Single, msg.Sender});
     const char* state = sending ? "chat_sending" : item->failed ? "chat_failed" : "chat_sent";
@@ -329,8 +372,10 @@ void ChatUI::Send() {
   if (text.empty() || !HasStore()) return;
   input_->Text("");
   turnsTo_ = true;  // he may have scrolled back
-  (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false,
-                        {this, [this](const IMLogic::Message& msg) { sending_.insert(msg.Index), Refresh(); }});
+  (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false, {this, [this](const IMLogic::Message& msg) {
+                                                                         sending_.insert(msg.Index);
+                                                                         Refresh();
+                                                                       }});
 }
 
 std::string ChatUI::NameOf(const IMLogic::Conv& conv) {

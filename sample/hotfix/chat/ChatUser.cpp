@@ -33,9 +33,13 @@ ChatUser::ChatUser(const Account& account)
       host_(host::GameObject::Create("Chat " + id)),
       net_(&connection, NetLogicConfig::Create(NetBaseConfig::Create(TcpConfig::Create()))) {
   auto* mainThread = host_->AddComponent<Tessaly::Utils::Host::MainThreadBehaviour>();
-  mainThread->Register(&connection), mainThread->Register(&events);
+  mainThread->Register(&connection);
+  mainThread->Register(&events);
   connection.OnStateChangedHandler.Add({this, &ChatUser::OnConnection});
-  events.OnDatabaseBrokenHandler.Add({this, [this] { MakeClient(), logic_->Login(); }});
+  events.OnDatabaseBrokenHandler.Add({this, [this] {
+                                        MakeClient();
+                                        logic_->Login();
+                                      }});
   // By itself it would wait for a new connection.
   events.OnLoggingErrNotifyHandler.Add(
       {this, [this] { VlkGame::TimerMod::SetTimeout({this, &ChatUser::LogInAnew}, RetrySeconds); }});
@@ -58,7 +62,10 @@ void ChatUser::OnConnection(NetState state) {
     VlkGame::TimerMod::SetTimeout({this, &ChatUser::Connect}, RetrySeconds);
 }
 
-void ChatUser::LogInAnew() { logic_->Logout(), logic_->Login(); }
+void ChatUser::LogInAnew() {
+  logic_->Logout();
+  logic_->Login();
+}
 
 void ChatUser::MakeClient() {
   logic_.reset();

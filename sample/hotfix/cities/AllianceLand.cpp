@@ -38,7 +38,10 @@ AllianceLand::AllianceLand(const Vec3& point, int64_t alliance, const std::strin
   TerritoryMod::FromtMapColorIdGetColor(int32_t(alliance), inner, color_);
   banner_.Recv(banner);
   border_ = Show(friends_ ? "BorderTiles.prefab" : "BorderCells.prefab", {0, point.y + 0.06f, 0});
-  range_.Radius(2.8f), range_.LineWidth(0.12f), range_.Step(8), range_.Dotted(true);
+  range_.Radius(2.8f);
+  range_.LineWidth(0.12f);
+  range_.Step(8);
+  range_.Dotted(true);
   if (host::GameObject* ring = Show("RangeRing.prefab", point + Vec3(0, 0.08f, 0)))
     Draw(*ring, range_.GenerateMesh(), host::Color());
 }
@@ -51,7 +54,10 @@ AllianceLand::~AllianceLand() {
 
 host::GameObject* AllianceLand::Show(const char* name, const Vec3& place) {
   auto* object = dynamic_cast<host::GameObject*>(Facade::Assets::InstantiateSync(name));
-  if (object) shown_.emplace_back(name, object), object->transform()->Position(place);
+  if (object) {
+    shown_.emplace_back(name, object);
+    object->transform()->Position(place);
+  }
   return object;
 }
 
@@ -71,7 +77,10 @@ void AllianceLand::PlantFlag() {
   }
 
   const GeoLib::CelledRegion region = GeoLib::CelledRegion{0, cell.x, cell.y, 1, 1}.Extend(kFlagReach);
-  if (friends_) return tiles_.AddRegion(region), LayTiles();
+  if (friends_) {
+    tiles_.AddRegion(region);
+    return LayTiles();
+  }
   cells_.AddRegion(region);
   Draw(*border_, (cells_.Mesh() ? cells_.Mesh() : cells_.CreateMesh())->GenerateEdgeMesh(true), color_);
 }
@@ -87,7 +96,10 @@ void AllianceLand::LayTiles() {
   const Vec3 first((corner.x - 0.5f) * kCell, border_->transform()->Position().y, (corner.y - 0.5f) * kCell);
   auto& map = *(tiles_.TileMap = std::make_unique<VkTileMap3D::TileMap>(outside, kCell, first, kSide, kSide));
   const host::Material* material = border_->GetComponent<host::Renderer>()->SharedMaterial();
-  map.SetColor(color_), map.SetMaterial(material), map.SetNearMaterial(material), map.SetEdgeWidth(0.2f);
+  map.SetColor(color_);
+  map.SetMaterial(material);
+  map.SetNearMaterial(material);
+  map.SetEdgeWidth(0.2f);
 }
 
 }  // namespace SlgGame::Hotfix

@@ -56,11 +56,21 @@ class AreaUI : public UILogicBase {
  public:
   AreaUI() { NeedUpdateByFrame = true; }
 
-  void OnLanguageChanged() override { UILogicBase::OnLanguageChanged(), shown_ = -1, ShowArea(); }
-  void Update() override { UILogicBase::Update(), ShowArea(); }
+  void OnLanguageChanged() override {
+    UILogicBase::OnLanguageChanged();
+    shown_ = -1;
+    ShowArea();
+  }
+  void Update() override {
+    UILogicBase::Update();
+    ShowArea();
+  }
 
  protected:
-  void Controllers(UIControllerList& ui) override { ui("Plate", plate_), ui("Plate:Name", name_); }
+  void Controllers(UIControllerList& ui) override {
+    ui("Plate", plate_);
+    ui("Plate:Name", name_);
+  }
 
  private:
   void ShowArea() {
@@ -109,7 +119,8 @@ void CitiesMod::Begin() {
 void CitiesMod::End() {
   if (!std::exchange(playing_, false)) return;
   Wire({false});
-  gate_.reset(), lands_.clear();
+  gate_.reset();
+  lands_.clear();
   VlkGame::Facade::UI::HideUI(ScreenName);
   SlgGame::Facade::Territory::SetMapCityRegionVisible(false);
   TerritoryMod::Inst().Clear(ClearMode::ForLogin);
@@ -143,7 +154,9 @@ void CitiesMod::HandOverPoints() {
       continue;
     }
     auto holder = Message::AllianceSimpleMsg::New();
-    holder->AllianceId(city->AllianceId()), holder->Nike(city->AllianceNick()), holder->Name(city->AllianceNick());
+    holder->AllianceId(city->AllianceId());
+    holder->Nike(city->AllianceNick());
+    holder->Name(city->AllianceNick());
     holder->Banner(BannerOf(city->AllianceId()));
     const Message::AllianceSimpleMsg* holders[] = {holder.get()};
     strongholds.RecvMapAlncResMsg({&id, 1}, holders);

@@ -35,7 +35,9 @@ void Gate::Update() {
   host::GameObject* model = city ? city->ResProxy->Model.get() : nullptr;
   if (model == model_.get()) return;
   // The model goes to a pool, and must leave them behind.
-  picture_.HideMatColorTweening(), target_.OnRelease(), aimedAt_ = false;
+  picture_.HideMatColorTweening();
+  target_.OnRelease();
+  aimedAt_ = false;
   if (!(model_ = model)) return;
   picture_.OBJ(this);
   picture_.OnCityModelLoaded();

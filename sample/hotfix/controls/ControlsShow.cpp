@@ -24,7 +24,10 @@ namespace {
 constexpr char kScreen[] = "UI-Controls.prefab", kAsk[] = "UI-Ask.prefab";
 
 struct Line : GameTileItem {
-  void OnInit() override { GameTileItem::OnInit(), text = TryMake<GameLabel>("Text"); }
+  void OnInit() override {
+    GameTileItem::OnInit();
+    text = TryMake<GameLabel>("Text");
+  }
   Ptr<GameLabel> text;
 };
 
@@ -97,19 +100,34 @@ class ControlsUI : public UILogicBase {
  protected:
   void Controllers(UIControllerList& ui) override {
     ui("Page:Quests:Chapter", chapter_);
-    ui("Page:Forge:Sword", sword_), ui("Page:Forge:Time", time_), ui("Page:Forge:Work", work_), ui("Page:Forge:Swords", swords_);
-    ui("Page:Forge:Gold", gold_), ui("Page:Forge:Power", power_);
+    ui("Page:Forge:Sword", sword_);
+    ui("Page:Forge:Time", time_);
+    ui("Page:Forge:Work", work_);
+    ui("Page:Forge:Swords", swords_);
+    ui("Page:Forge:Gold", gold_);
+    ui("Page:Forge:Power", power_);
     ui("Page:Store:Open", open_, {this, &ControlsUI::Open});
-    ui("Page:Store:Arrow", arrow_), ui("Page:Store:Shelf", shelf_), ui("Page:Store:Note", note_);
+    ui("Page:Store:Arrow", arrow_);
+    ui("Page:Store:Shelf", shelf_);
+    ui("Page:Store:Note", note_);
     ui("Page:Store:Room:Drawer", drawer_);
     ui("Page:Camp:Mail", mail_, {this, [this](GameObject*) { mail_->ShowSign(true, std::max(mail_->Number(), 0) + 1); }});
-    ui("Page:Camp:Ride", ride_), ui("Page:Camp:News:Text", news_);
-    ui("Page:Muster:List:Content", muster_), ui("Page:Muster:List", scroll_);
-    ui("Page:Muster:Up", up_), ui("Page:Muster:Down", down_), ui("Page:Log:List:Content", log_);
+    ui("Page:Camp:Ride", ride_);
+    ui("Page:Camp:News:Text", news_);
+    ui("Page:Muster:List:Content", muster_);
+    ui("Page:Muster:List", scroll_);
+    ui("Page:Muster:Up", up_);
+    ui("Page:Muster:Down", down_);
+    ui("Page:Log:List:Content", log_);
   }
 
  private:
-  void Open(GameObject*) { drawer_->Toggle(), arrow_->Toggle(), shelf_->Toggle(), note_->Toggle(); }
+  void Open(GameObject*) {
+    drawer_->Toggle();
+    arrow_->Toggle();
+    shelf_->Toggle();
+    note_->Toggle();
+  }
   void Log(std::string text) { log_->AddData(std::make_shared<std::string>(std::move(text))); }
 
   Ptr<GameGroup> chapter_;
@@ -136,7 +154,10 @@ REGISTER_UI(kScreen, ControlsUI);
 
 class AskUI : public UILogicBase {
  public:
-  void OnInit() override { UILogicBase::OnInit(), SetCloseBtnID("Box:Close"); }
+  void OnInit() override {
+    UILogicBase::OnInit();
+    SetCloseBtnID("Box:Close");
+  }
 };
 REGISTER_UI(kAsk, AskUI);
 
@@ -150,7 +171,10 @@ class ControlsShow : public Showcase {
     Button("Forge", {this, [this] { screen_->Forge(0); }});
     Button("Ask", {screen_.get(), &ControlsUI::Ask});
   }
-  void Close() override { UI::HideUIAndDestroy(kAsk), UI::HideUIAndDestroy(kScreen); }
+  void Close() override {
+    UI::HideUIAndDestroy(kAsk);
+    UI::HideUIAndDestroy(kScreen);
+  }
   bool CloseDialog() override { return UI::IsVisible(kAsk) && (UI::HideUI(kAsk), true); }
 
  private:

@@ -28,7 +28,12 @@ class CrowdShow : public Showcase {
         {"Armies", &CrowdShow::Armies},   {"Paths", &CrowdShow::Paths},     {"Shots", &CrowdShow::Shots},
         {"Marks", &CrowdShow::Marks},     {"Flashes", &CrowdShow::Flashes}, {"Particles", &CrowdShow::Particles},
         {"Effects", &CrowdShow::Effects}, {"Wall", &CrowdShow::Wall},       {"Fish", &CrowdShow::Fish}};
-    for (auto [title, act] : acts) Button(title, {this, [this, act] { stage_->Clear(), stop_ = {}, (this->*act)(); }});
+    for (auto [title, act] : acts)
+      Button(title, {this, [this, act] {
+                       stage_->Clear();
+                       stop_ = {};
+                       (this->*act)();
+                     }});
     Button("Zoom", {this, [this] { stage_->Zoom(); }});
     Button("Hide", {this, [this] { stage_->ToggleHidden(); }});
     Button("Lean", {this, [] { Stage::Lean(!SRenderer::IsDisableRenderer); }});
@@ -73,7 +78,8 @@ class CrowdShow : public Showcase {
       stage_->Mark({.LocalPosition = At(x, -1), .MeshType = Circle, .MeshParams = {0.7f, 360, 0, 0}, .ResName = "disc.mat"});
       Stage::Play(walker, "run");
       EntityHelper::MoveEntity(walker, At(x, -1), 2, {this, [this](Entity one) {
-                                                        Stage::Play(one, "idle"), Say(Format("Arrived: {0} of 3", ++arrived_));
+                                                        Stage::Play(one, "idle");
+                                                        Say(Format("Arrived: {0} of 3", ++arrived_));
                                                       }});
     }
     Patrol(stage_->Rider(At(-7, 0), 0, Stage::Red), {At(-7, 0), At(-5, 4), At(5, 4), At(7, 0)}, 4);
@@ -138,7 +144,10 @@ class CrowdShow : public Showcase {
         {.MeshType = V3Grid, .MeshParams = {1.6f, 3, 0.1f, 0.7f}, .ResName = "arrow.mat"},
         {.MeshType = Rect, .MeshParams = {2.2f, 2.6f, 0, 0}, .ResName = "plot.mat", .Color = Stage::Blue},
         {.MeshType = CustomMesh1, .MeshParams = {0.65f, 0, 0, 0}, .ResName = "scorch.mat", .Color = {0.18f, 0.12f, 0.1f}}};
-    for (int i = 0; auto shape : shapes) shape.LocalPosition = At(float(i++) * 3 - 6, -2.5f), stage_->Mark(shape);
+    for (int i = 0; auto shape : shapes) {
+      shape.LocalPosition = At(float(i++) * 3 - 6, -2.5f);
+      stage_->Mark(shape);
+    }
 
     Entity bearer = stage_->Put("Torchbearer.asset", At(-7, 1), 90, Stage::Gold),
            mage = stage_->Put("Spearman.asset", At(5, 4), -90, Stage::Violet);

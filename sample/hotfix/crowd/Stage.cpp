@@ -21,7 +21,12 @@ REGISTER(CrowdCurves);
 static auto* Resources() { return Velkin::Resources::TheResources(); }
 
 void CrowdCurves::Fields(host::FieldList& f) {
-  f("sideways", sideways), f("upwards", upwards), f("dash", dash), f("swell", swell), f("flash", flash), f("rim", rim);
+  f("sideways", sideways);
+  f("upwards", upwards);
+  f("dash", dash);
+  f("swell", swell);
+  f("flash", flash);
+  f("rim", rim);
 }
 
 template <class T>
@@ -34,20 +39,28 @@ T* Stage::Load(const std::string& name) {
 
 Stage::Stage() {
   const CrowdCurves& curves = *Load<CrowdCurves>("CrowdCurves.asset");
-  sideways = EntityDataCache::BuildCurve(curves.sideways), upwards = EntityDataCache::BuildCurve(curves.upwards);
-  dash = EntityDataCache::BuildCurve(curves.dash), swell = EntityDataCache::BuildCurve(curves.swell);
-  curves.flash.BuildBlob(flash), curves.rim.BuildBlob(rim);
+  sideways = EntityDataCache::BuildCurve(curves.sideways);
+  upwards = EntityDataCache::BuildCurve(curves.upwards);
+  dash = EntityDataCache::BuildCurve(curves.dash);
+  swell = EntityDataCache::BuildCurve(curves.swell);
+  curves.flash.BuildBlob(flash);
+  curves.rim.BuildBlob(rim);
   EntitySettings::MatEffectKeywords = {"_FLASH", "_RIM"};
   field_ = GameObject::Instantiate(Load<GameObject>("Field.prefab"));
   camera_ = field_->transform()->Find("Camera");
 
   host::Environment& light = host::Environment::Current();
   light.ambientMode = host::AmbientMode::Trilight;
-  light.ambientSkyColor = {0.5f, 0.55f, 0.64f}, light.ambientEquatorColor = {0.56f, 0.56f, 0.58f},
+  light.ambientSkyColor = {0.5f, 0.55f, 0.64f};
+  light.ambientEquatorColor = {0.56f, 0.56f, 0.58f};
   light.ambientGroundColor = {0.4f, 0.4f, 0.32f};
-  light.fog = true, light.fogColor = {0.78f, 0.86f, 0.93f}, light.fogStartDistance = 60, light.fogEndDistance = 380;
+  light.fog = true;
+  light.fogColor = {0.78f, 0.86f, 0.93f};
+  light.fogStartDistance = 60;
+  light.fogEndDistance = 380;
   light.skybox = sky_ = new host::Material("skybox");
-  sky_->SetColor("_HorizonColor", light.fogColor), sky_->SetColor("_GroundColor", light.fogColor);
+  sky_->SetColor("_HorizonColor", light.fogColor);
+  sky_->SetColor("_GroundColor", light.fogColor);
   foundShadowDistance_ = host::PipelineAsset::Current().shadowDistance;
   Clear();
 }
@@ -77,7 +90,10 @@ void Stage::Clear() {
 void Stage::Update() {
   float delta = host::Clock::DeltaTime();
   for (Beat& beat : beats_)
-    if ((beat.due -= delta) <= 0) beat.due = beat.seconds, beat.step();
+    if ((beat.due -= delta) <= 0) {
+      beat.due = beat.seconds;
+      beat.step();
+    }
   std::erase_if(effects_, [](Entity effect) { return !EntityHelper::IsLive(effect); });
 
   zoomed_ += (zoom_ - zoomed_) * std::min(delta * 4, 1.0f);
@@ -88,7 +104,11 @@ void Stage::Update() {
   Facade::Audio::SetListenerPosition(at_, distance);
 }
 
-void Stage::Look(const Vec3& at, float distance, float pitch) { at_ = at, distance_ = distance, pitch_ = pitch; }
+void Stage::Look(const Vec3& at, float distance, float pitch) {
+  at_ = at;
+  distance_ = distance;
+  pitch_ = pitch;
+}
 
 void Stage::ToggleHidden() { EntityHelper::SetEntityVisible(root_, !EntityHelper::IsEntityVisible(root_, Entities())); }
 

@@ -90,7 +90,8 @@ class CutsceneShow : public Showcase {
       const std::string name = playing_;
       Clear();
       StoryMod::Inst().Play(false);
-      animation_ = begun, playing_ = name;
+      animation_ = begun;
+      playing_ = name;
     }
     host::Transform* lens = host::GameObject::Find("Lens")->transform();
     auto* director = lens->Parent()->GetComponent<host::PlayableDirector>();
@@ -124,10 +125,15 @@ class CutsceneShow : public Showcase {
     auto* unit = DefaultEntityArchetypes::StandardEntity()->Append({&TypeOf<EquipAttachComponent>()});
     caster_ = VlkSceneEntityExtensions::AddEntity(Scenes(), "Duellist.prefab", unit);
     target_ = VlkSceneEntityExtensions::AddEntity(Scenes(), "Banner.prefab", unit);
-    caster_->Position(kMeadow), target_->Position(kMeadow + Vec3(4, 0, 2));
-    Arm(caster_), target_->Load(false);
+    caster_->Position(kMeadow);
+    target_->Position(kMeadow + Vec3(4, 0, 2));
+    Arm(caster_);
+    target_->Load(false);
     skillObject_.emplace("Cleave.prefab");
-    skillObject_->OnResLoaded += {this, [this] { skill_.emplace().Init(skillObject_->GameObject()), Say("Ready to cleave."); }};
+    skillObject_->OnResLoaded += {this, [this] {
+                                    skill_.emplace().Init(skillObject_->GameObject());
+                                    Say("Ready to cleave.");
+                                  }};
     skillObject_->Load();
   }
 
@@ -149,7 +155,8 @@ class CutsceneShow : public Showcase {
   void Clear() {
     for (int32_t* film : {&next_, &animation_}) TimelineAnimationMod::Inst().Stop(*film);
     playing_.clear();
-    skill_.reset(), skillObject_.reset();
+    skill_.reset();
+    skillObject_.reset();
     for (EntityPtr* unit : {&caster_, &target_})
       if (*unit) VlkSceneEntityExtensions::RemoveEntity(Scenes(), std::exchange(*unit, nullptr).get());
     Facade::Story::HideDialogue();

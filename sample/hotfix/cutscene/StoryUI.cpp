@@ -10,7 +10,10 @@ namespace SlgGame::Hotfix {
 REGISTER_UI(StoryUI::Asset, StoryUI);
 
 void StoryUI::Controllers(VlkGame::UIControllerList& ui) {
-  ui("Box", box_, {this, [this](host::GameObject*) { Show(false, false), Story::OnDialogueEnd(); }});
+  ui("Box", box_, {this, [this](host::GameObject*) {
+                     Show(false, false);
+                     Story::OnDialogueEnd();
+                   }});
   ui("Box:Words", words_);
   ui("Heave", heave_, {this, [](host::GameObject*) { Story::OnQTEBtnClick(); }});
 }
@@ -26,6 +29,9 @@ void StoryUI::OnInit() {
   Story::HideDialogue += {this, [this] { Show(false, false); }};
 }
 
-void StoryUI::Show(bool box, bool button) { box_->Visible(box), heave_->Visible(button); }
+void StoryUI::Show(bool box, bool button) {
+  box_->Visible(box);
+  heave_->Visible(button);
+}
 
 }  // namespace SlgGame::Hotfix

@@ -56,9 +56,15 @@ class GmShow : public Showcase {
     Button("GM screen", {this, [] { Facade::ZDebug::ShowDebugUI(); }});
     Button("Movie", {this, [] { UI::ShowUI(kMovie); }});
   }
-  void Close() override { Facade::ZDebug::HideDebugUI(), UI::HideUIAndDestroy(kMovie); }
+  void Close() override {
+    Facade::ZDebug::HideDebugUI();
+    UI::HideUIAndDestroy(kMovie);
+  }
   bool CloseDialog() override {
-    if (UI::IsVisible(kMovie)) return UI::HideUIAndDestroy(kMovie), true;
+    if (UI::IsVisible(kMovie)) {
+      UI::HideUIAndDestroy(kMovie);
+      return true;
+    }
     const bool open = UI::IsVisible(DebugMod::UIDebugPrefab);
     if (open) Facade::ZDebug::HideDebugUI();
     return open;

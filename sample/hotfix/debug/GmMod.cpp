@@ -48,7 +48,10 @@ void Say(const std::string& text) { host::Console::Write(host::LogType::Warning,
 
 // Gives the new object, or none where the old one has gone instead.
 GameObject* Switch(Ref<GameObject>& tool, const char* name) {
-  if (tool) return host::Destroy(std::exchange(tool, nullptr)), nullptr;
+  if (tool) {
+    host::Destroy(std::exchange(tool, nullptr));
+    return nullptr;
+  }
   return tool = GameObject::Create(name);
 }
 
@@ -63,10 +66,13 @@ void AddPathGrid(GameObject& object, Vec3 corner) {
   std::map<int32_t, float> kinds;
   for (int x = 0; x < kCells; ++x)
     for (int z = 0; z < kCells; ++z)
-      if (int ring = int(std::hypot(x - 12, z - 12)); ring > 3)
-        marks.insert(AStarView::GridHash(x, z)), kinds[AStarView::GridHash(x, z)] = ring < 7 ? 2 : 1;
+      if (int ring = int(std::hypot(x - 12, z - 12)); ring > 3) {
+        marks.insert(AStarView::GridHash(x, z));
+        kinds[AStarView::GridHash(x, z)] = ring < 7 ? 2 : 1;
+      }
   grid->SetObstructions(kCells, kCells, marks, kinds);
-  grid->startGridX = int(AStarView::World2Grid(corner).x), grid->startGridZ = int(AStarView::World2Grid(corner).y);
+  grid->startGridX = int(AStarView::World2Grid(corner).x);
+  grid->startGridZ = int(AStarView::World2Grid(corner).y);
   host::Gizmos::Selected() = &object;
 }
 
@@ -112,7 +118,8 @@ void GmMod::Dispose() {
   if (shapes_) SwitchShapes();
   ZDebug::ExitUIDisableMode -= {this, &GmMod::ShowScreens};
   UIDebugFPSLogic::GetDebugDownloadInfo = nullptr;
-  host::Destroy(sounds_), host::Destroy(sweep_);
+  host::Destroy(sounds_);
+  host::Destroy(sweep_);
   if (PowerPanel::IsShow()) PowerPanel::Hide();
   showsFps_ = records_ = false;
 }
@@ -175,10 +182,14 @@ constexpr int64_t kProbe = 299'999;
 static void AddProbe(const Vec3& place) {
   using namespace Message;
   auto info = MarchInfo::New();
-  info->BaseInfo(MarchBaseInfoMsg::New()), info->BaseInfo()->PlayerInfo(MarchPlayerInfo::New());
-  info->BaseInfo()->PlayerInfo()->ObjId(kProbe), info->BaseInfo()->PlayerInfo()->CurPos(MapUtils::ClientPosToMsgMapPos(place));
+  info->BaseInfo(MarchBaseInfoMsg::New());
+  info->BaseInfo()->PlayerInfo(MarchPlayerInfo::New());
+  info->BaseInfo()->PlayerInfo()->ObjId(kProbe);
+  info->BaseInfo()->PlayerInfo()->CurPos(MapUtils::ClientPosToMsgMapPos(place));
   auto seen = MarchDebugInfo::New();
-  seen->Raduis(120), seen->Direction(60), seen->OutOfBattleDis(200);
+  seen->Raduis(120);
+  seen->Direction(60);
+  seen->OutOfBattleDis(200);
   MapArmy* army = MapObjMgrMod::Inst().GetOrCreateMapArmy(*info);
   static_cast<MapMarchBattle*>(army)->LoadData(*seen);
   MapObjMgrMod::Inst().SerializeMapObject(army, MapObjMgrMod::RefreshListType::FrameEnd, MapObjMgrMod::kForever, true);
@@ -187,7 +198,9 @@ static void AddProbe(const Vec3& place) {
 // Around what the map's camera looks at.
 void GmMod::SwitchShapes() {
   DebugMod& debug = *DebugMod::Inst();
-  debug.ClearGizmos("GM"), debug.ClearGameObjectRect(), MapObjDebug::ClearAll();
+  debug.ClearGizmos("GM");
+  debug.ClearGameObjectRect();
+  MapObjDebug::ClearAll();
   ConvexVolumesDraw::ConvexVolumesItemList.clear();
   GameObject* tool = Switch(shapes_, "Shapes");
   MapMainFix::DebugConditionShowSCDebugArea = tool;

@@ -21,7 +21,8 @@ class GmUI : public UILogicBase {
   void OnInit() override {
     UILogicBase::OnInit();
     SetCloseBtnID("Box:Close");
-    NeedUpdateByFrame = true, UpdateInterval = 0.25f;
+    NeedUpdateByFrame = true;
+    UpdateInterval = 0.25f;
     for (const GmMod::Tool& tool : GmMod::Tools()) AddButton(*tools_, tool.title, {this, [&tool] { (GmMod::Inst().*tool.use)(); }});
     for (Ref<PreEditGMBatch> batch : Resources().GetAssetSync<PreEditGMBatchDatas>(kBatches)->gmBatchList)
       AddButton(*batches_, batch->name, {this, [batch] { GmMod::Run(*batch); }});
@@ -33,11 +34,17 @@ class GmUI : public UILogicBase {
     log_->Text(SlgGame::Facade::ZDebug::GetLogString(shows_[0], shows_[1], shows_[2], kMostLetters, true, filter_->Text()));
   }
 
-  void Dispose() override { Resources().ReleaseAsset(kBatches), UILogicBase::Dispose(); }
+  void Dispose() override {
+    Resources().ReleaseAsset(kBatches);
+    UILogicBase::Dispose();
+  }
 
  protected:
   void Controllers(UIControllerList& ui) override {
-    ui("Box:Log:Text", log_), ui("Box:Filter", filter_), ui("Box:Tools", tools_), ui("Box:Batches", batches_);
+    ui("Box:Log:Text", log_);
+    ui("Box:Filter", filter_);
+    ui("Box:Tools", tools_);
+    ui("Box:Batches", batches_);
     for (size_t kind = 0; const char* path : {"Box:Logs", "Box:Warnings", "Box:Errors"}) {
       ui(path, kinds_[kind], {this, [this, kind](GameObject* button) {
                                 shows_[kind] = !shows_[kind];

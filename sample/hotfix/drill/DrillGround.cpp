@@ -51,9 +51,13 @@ void DrillGround::Raise(int64_t id, const host::Color& color, Vec2 place, float 
   Post<CmdArmyCreate>(id, [&](CmdArmyCreate& cmd) {
     cmd.mArmyType = EArmy::Other;
     cmd.unitInfos = Listed(troops);
-    cmd.position = cmd.birthPos = At(place), cmd.rotate = Facing(degrees);
+    cmd.position = cmd.birthPos = At(place);
+    cmd.rotate = Facing(degrees);
     cmd.color = cmd.CampColor = color;
-    cmd.radius = 8, cmd.MoveSpeed = kSpeed, cmd.EnableFakeShadow = true, cmd.SingleEffectScale = 0.65f;
+    cmd.radius = 8;
+    cmd.MoveSpeed = kSpeed;
+    cmd.EnableFakeShadow = true;
+    cmd.SingleEffectScale = 0.65f;
     if (more) more(cmd);
   });
   OnClear([id] { ArmyManager::Inst().DestroyArmy(id); });
@@ -73,7 +77,9 @@ std::vector<BPVector3> DrillGround::Route(std::initializer_list<Vec2> places, fl
 void DrillGround::March(int64_t id, std::vector<BPVector3> route, bool catchUp) {
   Post<CmdArmyMove>(id, [&](CmdArmyMove& cmd) {
     cmd.routePosList = std::move(route);
-    cmd.moveSpeed = kSpeed, cmd.version = ++version_, cmd.DontFixPos = !catchUp;
+    cmd.moveSpeed = kSpeed;
+    cmd.version = ++version_;
+    cmd.DontFixPos = !catchUp;
   });
 }
 
@@ -87,7 +93,10 @@ void DrillGround::Fight(int64_t id, int64_t target) {
 
 void DrillGround::Build(int64_t id, Vec2 place) {
   constexpr int64_t kCastleOutline = 2;
-  Post<CmdBuildCreate>(id, [&](CmdBuildCreate& cmd) { cmd.CfgId = kCastleOutline, cmd.Position = At(place); });
+  Post<CmdBuildCreate>(id, [&](CmdBuildCreate& cmd) {
+    cmd.CfgId = kCastleOutline;
+    cmd.Position = At(place);
+  });
   Put("DrillFort.prefab")->transform()->Position(At(place));
   OnClear([id] { ArmyManager::Inst().DestroyBuild(id); });
 }
@@ -96,7 +105,10 @@ host::GameObject* DrillGround::Put(const std::string& name, host::Transform* par
   auto* original = dynamic_cast<host::GameObject*>(Facade::Assets::GetAssetSync(name));
   if (!original) throw std::runtime_error("The drill can't do without " + name);
   Ref object = host::GameObject::Instantiate(original, parent);
-  OnClear([name, object] { host::Destroy(object), Facade::Assets::ReleaseAsset(name); });
+  OnClear([name, object] {
+    host::Destroy(object);
+    Facade::Assets::ReleaseAsset(name);
+  });
   return object;
 }
 

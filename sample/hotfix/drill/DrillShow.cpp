@@ -58,7 +58,10 @@ class DrillShow : public Showcase {
                               {"Siege", &DrillShow::Siege},
                               {"Parade", &DrillShow::Parade},
                               {"Muster", &DrillShow::Muster}})
-      Button(title, {this, [this, act] { ground_->Clear(), (this->*act)(); }});
+      Button(title, {this, [this, act] {
+                       ground_->Clear();
+                       (this->*act)();
+                     }});
     Facade::Touch::OnSceneClicked += {this, &DrillShow::Pick};
     Facade::Game::PathMoveComplete += {this, &DrillShow::Returned};
     Say("Choose a drill, and tap an army to pick it");
@@ -91,11 +94,16 @@ class DrillShow : public Showcase {
     ground_->Raise(kRed, Ground::kRed, {-2, 0}, 150, {{kHero, 1, MainHero}, {kSpearman, 500, Near1}, {kArcher, 400, Middle1}});
     ground_->Raise(kBlue, Ground::kBlue, {2, 0}, 210,
                    {{kHero, 1, MainHero}, {kSpearman, 500, Near1}, {kCavalry, 120, Flank1}, {kCatapult, 120, Far1}});
-    After(1.5f, [] { Ground::Fight(kRed, kBlue), Ground::Fight(kBlue, kRed); });
+    After(1.5f, [] {
+      Ground::Fight(kRed, kBlue);
+      Ground::Fight(kBlue, kRed);
+    });
     After(5, [] {
       for (int64_t army : {kRed, kBlue})
-        Ground::Post<CmdArmyUnitNumChange>(army,
-                                           [](auto& cmd) { cmd.AddUnit(kSpearman, 120, nullptr), cmd.EnableDeadAction = true; });
+        Ground::Post<CmdArmyUnitNumChange>(army, [](auto& cmd) {
+          cmd.AddUnit(kSpearman, 120, nullptr);
+          cmd.EnableDeadAction = true;
+        });
     });
   }
 
@@ -119,12 +127,17 @@ class DrillShow : public Showcase {
     ground_->Raise(kRed, Ground::kRed, {-4, -1.8f}, 90, {{kCavalry, 30, Flank1}});
     After(0.5f, [this] {
       ground_->March(kBlue, Ground::Route({{-1, 0}, {2.5f, 0}, {4, 1.5f}}));
-      Ground::Post<CmdArmyGluing>(
-          kRed, [](auto& cmd) { cmd.targetId = kBlue, cmd.position = Ground::CenterOf(kRed), cmd.rotation = Ground::Facing(90); });
+      Ground::Post<CmdArmyGluing>(kRed, [](auto& cmd) {
+        cmd.targetId = kBlue;
+        cmd.position = Ground::CenterOf(kRed);
+        cmd.rotation = Ground::Facing(90);
+      });
     });
     After(4.5f, [] {
-      Ground::Post<CmdArmyNormal>(kRed,
-                                  [](auto& cmd) { cmd.position = Ground::CenterOf(kRed), cmd.rotation = Ground::Facing(45); });
+      Ground::Post<CmdArmyNormal>(kRed, [](auto& cmd) {
+        cmd.position = Ground::CenterOf(kRed);
+        cmd.rotation = Ground::Facing(45);
+      });
     });
   }
 
@@ -136,7 +149,9 @@ class DrillShow : public Showcase {
     After(1, [] {
       Ground::Post<CmdArmyEnterCity>(kBlue, [](auto& cmd) { cmd.CityId = kCastle; });
       Ground::Post<CmdArmyDeath>(kRed, [](auto& cmd) {
-        cmd.position = Ground::CenterOf(kRed), cmd.Action = EDeadAction::Animation, cmd.HeroPlayDie = true,
+        cmd.position = Ground::CenterOf(kRed);
+        cmd.Action = EDeadAction::Animation;
+        cmd.HeroPlayDie = true;
         cmd.DropAndDestroy = false;
       });
     });
@@ -172,14 +187,18 @@ class DrillShow : public Showcase {
       RequestUnits(Find(kRed), {.DisableTransArmyOrigin = true});
     });
     After(1, [this] {
-      Ground::Fight(kRed, kBlue), Ground::Fight(kBlue, kRed);
+      Ground::Fight(kRed, kBlue);
+      Ground::Fight(kBlue, kRed);
       int64_t id = kFirstTag;
       for (Entity guard : BattleHelper::GetChildrenWithComponent<CSubUnit>(Find(kRed))) {
         MainEntities().Write<CBattleUnit>(guard).TargetUnit = ArmyHelper::GetArmyUnits(Find(kBlue)).at(id == kFirstTag ? 3 : 0);
         MainEntities().AddComponentData(guard, CSubUnitMoveTarget::Create());
         Ground::Post<Cmd3DUICreate>(id, [&](auto& cmd) {
           cmd.transform = ground_->Put("DrillTag.prefab", Frame())->transform();
-          cmd.TargetEntity = guard, cmd.FollowOffset = {0, 1.5f, 0}, cmd.AutoClose = false, cmd.InitDistance = 22;
+          cmd.TargetEntity = guard;
+          cmd.FollowOffset = {0, 1.5f, 0};
+          cmd.AutoClose = false;
+          cmd.InitDistance = 22;
         });
         ground_->OnClear([tag = id++] { ArmyManager::Inst().Destroy3DUI(tag, 0, nullptr); });
       }
@@ -191,8 +210,10 @@ class DrillShow : public Showcase {
     constexpr Vec2 kPlace{0, 1};
     ground_->Build(kCastle, kPlace);
     ground_->Raise(kRed, Ground::kRed, {0, -1.9f}, 0, {{kHero, 1, MainHero}, {kSpearman, 100, Near1}});
-    ground_->Raise(kYellow, Ground::kBlue, kPlace + Vec2(2, 0), 90, {},
-                   [](auto& cmd) { cmd.mArmyType = EArmy::SingleUnit, cmd.unitInfo = Ground::Unit(kCavalry); });
+    ground_->Raise(kYellow, Ground::kBlue, kPlace + Vec2(2, 0), 90, {}, [](auto& cmd) {
+      cmd.mArmyType = EArmy::SingleUnit;
+      cmd.unitInfo = Ground::Unit(kCavalry);
+    });
     if (!CityConfigCache::GetCitySiege(kCastle))
       CityConfigCache::CreateSiegeConfig(std::make_shared<CitySiegeData>(CitySiegeData{
           .ModelId = kCastle, .NPCRunSpeed = 2, .PathSiegeDataList = {{1, {{5, 0, -2.5f}, {4.5f, 0, 0}, {3, 0, 0.5f}}}}}));
@@ -200,14 +221,19 @@ class DrillShow : public Showcase {
       // No command makes a garrison, or keeps a siege.
       const Entity castle = Find(kCastle), besiegers = Find(kRed);
       CBuild& build = MainEntities().Write<CBuild>(castle);
-      build.SiegeId = kCastle, build.SiegeBasePos = Ground::At(kPlace);
+      build.SiegeId = kCastle;
+      build.SiegeBasePos = Ground::At(kPlace);
       for (float x : {-0.75f, -0.25f, 0.25f, 0.75f}) PostGuard(castle, Ground::At(kPlace + Vec2(x, -1.45f), 0.9f));
       CArmy army = MainEntities().Read<CArmy>(besiegers);
       BattleHelper::SetArmyTarget(besiegers, army, castle);
       MainEntities().SetComponentData(besiegers, army);
       Ground::Post<CmdArmyFight>(kRed, [](auto& cmd) { cmd.targetId = ArmyHelper::GetCityArmyId(kCastle); });
       Ground::Post<CmdArmyFight>(kCastle, [](auto& cmd) { cmd.targetId = kRed; });
-      Ground::Post<CmdArmyPathMove>(kYellow, [](auto& cmd) { cmd.BuildId = kCastle, cmd.PathId = 1, cmd.IsReverse = true; });
+      Ground::Post<CmdArmyPathMove>(kYellow, [](auto& cmd) {
+        cmd.BuildId = kCastle;
+        cmd.PathId = 1;
+        cmd.IsReverse = true;
+      });
     });
   }
 
@@ -233,13 +259,19 @@ class DrillShow : public Showcase {
   void Parade() {
     Say("Six thousand in a matrix, beside a school of fish");
     CreateArmyMatrixParams matrix;
-    matrix.Id = kBlue, matrix.Position = Ground::At({-2.2f, 1}), matrix.Rotation = Ground::Facing(180),
+    matrix.Id = kBlue;
+    matrix.Position = Ground::At({-2.2f, 1});
+    matrix.Rotation = Ground::Facing(180);
     matrix.Color = Ground::kBlue;
     for (auto [unit, count, position] :
          Ground::Troops{{kSpearman, 2000, Near1}, {kArcher, 2000, Middle1}, {kCavalry, 1000, Flank1}, {kCatapult, 1000, Far1}}) {
       ArmyMatrixUnitCreateInfo& info = *matrix.AddUnit();
-      info.UnitId = unit, info.Count = count, info.FormationPositionId = int32_t(position);
-      info.ResName = Ground::Unit(unit)->prefabName, info.Scale = 0.65f, info.Layer = BattleLayer::Unit;
+      info.UnitId = unit;
+      info.Count = count;
+      info.FormationPositionId = int32_t(position);
+      info.ResName = Ground::Unit(unit)->prefabName;
+      info.Scale = 0.65f;
+      info.Layer = BattleLayer::Unit;
     }
     ArmyMatrixManager::Inst().CreateArmy(matrix);
     After(1.5f,
@@ -252,7 +284,9 @@ class DrillShow : public Showcase {
                                              .ResName = "water.mat",
                                              .Color = {0.12f, 0.42f, 0.55f, 0.92f}});
     auto* fish = CommandCenter::GetCommand<CmdGameEntityCreate>();
-    fish->Id = kPond, fish->ResName = "DrillPond.asset", fish->ResType = EAssetType::NormalComponent,
+    fish->Id = kPond;
+    fish->ResName = "DrillPond.asset";
+    fish->ResType = EAssetType::NormalComponent;
     fish->Position = pond + Vec3(0, 0.1f, 0);
     CommandCenter::Inst().Post(fish);
     ground_->OnClear([water] {
@@ -266,15 +300,18 @@ class DrillShow : public Showcase {
     Say("Who else is about on the map");
     int64_t id = kFirstTag;
     auto alone = [&](std::shared_ptr<UnitInfo> unit, Vec2 place) {
-      ground_->Raise(id++, Ground::kRed, place, 150, {},
-                     [&](auto& cmd) { cmd.mArmyType = EArmy::SingleUnit, cmd.unitInfo = unit; });
+      ground_->Raise(id++, Ground::kRed, place, 150, {}, [&](auto& cmd) {
+        cmd.mArmyType = EArmy::SingleUnit;
+        cmd.unitInfo = unit;
+      });
     };
     for (int32_t car = 401; car <= 404; ++car)
       alone(FightShared::AddOrGetUnitInfo(car, FightShared::EUnitType::Car, -1), {float(car - 404) * 1.5f, -1.3f});
     alone(Ground::Unit(kCannon), {1.6f, -1.3f});
     for (auto [unit, count, x] : {std::tuple(kWolf, 1, -4.5f), {kBandit, 3, -2.2f}, {kOgre, 1, 0.3f}})
       ground_->Raise(id++, Ground::kRed, {x, 2}, 170, {{unit, count, None}}, [](auto& cmd) {
-        cmd.mArmyType = EArmy::Monster, cmd.AutoPatrol = cmd.BaseDecoration = true;
+        cmd.mArmyType = EArmy::Monster;
+        cmd.AutoPatrol = cmd.BaseDecoration = true;
         cmd.LogicFlags = FlagMask(EArmyLogicFlags::UnitFollowArmyRotaion);
       });
 
@@ -282,13 +319,16 @@ class DrillShow : public Showcase {
       return FightShared::AddOrGetUnitInfo(unitId, FightShared::EUnitType::Mecha, -1, name, equipment);
     };
     ground_->Raise(kBlue, Ground::kBlue, {4, 5}, 180, {{111, 4, Near1}, {211, 4, Middle1}, {311, 2, Far1}}, [&](auto& cmd) {
-      cmd.mArmyType = EArmy::March, cmd.IsSelfArmy = true;
+      cmd.mArmyType = EArmy::March;
+      cmd.IsSelfArmy = true;
       cmd.MechaUnitsInfos = {mecha(6001, "steel", {"hammer", "steel_body", "steel_legs", "shield"}),
                              mecha(6002, "brass", {"blade", "brass_body", "brass_legs", "gun"})};
     });
     Ground::Post<CmdArmyMove>(kBlue, [](auto& cmd) {
       cmd.routePosList = Ground::Route({{4, 5}, {4, -1}});
-      cmd.moveSpeed = Ground::kSpeed, cmd.DontFixPos = cmd.CheckHaveMecha = true, cmd.MechaRunAni = "nfly";
+      cmd.moveSpeed = Ground::kSpeed;
+      cmd.DontFixPos = cmd.CheckHaveMecha = true;
+      cmd.MechaRunAni = "nfly";
     });
   }
 

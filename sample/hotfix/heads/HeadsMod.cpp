@@ -42,8 +42,14 @@ class HeadRootsUI : public VlkGame::UILogicBase {
       layers_ |= 1u << root->layer;
     }
   }
-  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), See(true); }
-  void OnHide() override { UILogicBase::OnHide(), See(false); }
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    See(true);
+  }
+  void OnHide() override {
+    UILogicBase::OnHide();
+    See(false);
+  }
   void Dispose() override {
     UILogicBase::Dispose();
     for (const auto& node : inWorld_) host::Destroy(node);
@@ -104,14 +110,21 @@ void HeadsMod::Start() {
   };
   CameraUtils::BattleRatio = 0.1f;  // what keeps to the screen stays above the buttons
   using Time = VlkGame::GameCountDown;
-  Time::DAYSTRING = "d", Time::HOURSTRING = Time::MINUTESTRING = ":", Time::SECONDSTRING = "";
+  Time::DAYSTRING = "d";
+  Time::HOURSTRING = Time::MINUTESTRING = ":";
+  Time::SECONDSTRING = "";
 }
 
 void HeadsMod::Dispose() {
-  MapMainFix::ShowOrRefreshHeadUI = nullptr, MapMainFix::HideHeadUI = nullptr, MapMainFix::FreeHeadUI = nullptr;
-  MapMainFix::HeadUIRefresh = nullptr, MapMainFix::HeadUILodChanged = nullptr, MapMainFix::PopUp3DHead = nullptr;
+  MapMainFix::ShowOrRefreshHeadUI = nullptr;
+  MapMainFix::HideHeadUI = nullptr;
+  MapMainFix::FreeHeadUI = nullptr;
+  MapMainFix::HeadUIRefresh = nullptr;
+  MapMainFix::HeadUILodChanged = nullptr;
+  MapMainFix::PopUp3DHead = nullptr;
   Facade::Common::FromIdGetServerName = Facade::Territory::GetServerName = nullptr;
-  Facade::UI::GetOccupyMapCityStyleData = nullptr, Facade::Territory::OnViewDeclareAllianceClick = nullptr;
+  Facade::UI::GetOccupyMapCityStyleData = nullptr;
+  Facade::Territory::OnViewDeclareAllianceClick = nullptr;
   open_ = false;
 }
 

@@ -108,11 +108,15 @@ class Tag : public OwnHead {
   void Draw(ObjectDataBase& object) override {
     // A castle's plate has its name already.
     const std::string name = object.ObjType() == eMapObjType::Castle || !Stands(object) ? "" : Names::OnPlate(object);
-    title_->Text(name), plate_->SetVisible(!name.empty());
+    title_->Text(name);
+    plate_->SetVisible(!name.empty());
     const auto* battle = object.GetComponent<MapObjBattleStateComponent>();
     bool fights = type == HeadHp && battle && battle->TotalHP() > 0;
     bar_->SetVisible(fights);
-    if (fights) bar_->Value(float(battle->HP()) / float(battle->TotalHP())), fill_->Color(ColorOf(object));
+    if (fights) {
+      bar_->Value(float(battle->HP()) / float(battle->TotalHP()));
+      fill_->Color(ColorOf(object));
+    }
   }
   Bar bar_;
   Image plate_, fill_;
@@ -122,7 +126,10 @@ bool PointsToGround(EHeadUIType type) { return type == LODArmy || type == LODCas
 
 class Pin : public OwnHead {
  public:
-  void OnInit() override { OwnHead::OnInit(), Bind(drop_, "Root"); }
+  void OnInit() override {
+    OwnHead::OnInit();
+    Bind(drop_, "Root");
+  }
 
  private:
   void Draw(ObjectDataBase& object) override {
@@ -138,7 +145,9 @@ class BattleHead : public OwnHead {
  public:
   void OnInit() override {
     OwnHead::OnInit();
-    Bind(attackers_, "Attackers"), Bind(defenders_, "Defenders"), Bind(watch_, "Watch");
+    Bind(attackers_, "Attackers");
+    Bind(defenders_, "Defenders");
+    Bind(watch_, "Watch");
     watch_->AddClickCallBack({this, &BattleHead::Watch});
   }
 
@@ -148,7 +157,8 @@ class BattleHead : public OwnHead {
     battleId_ = battle.BattleId;
     names_.assign(battle.AtkName).append("  ⚔  ").append(battle.DefName);
     title_->Text(names_);
-    attackers_->Value(BattleWatch::Inst().Share(battle, true)), defenders_->Value(BattleWatch::Inst().Share(battle, false));
+    attackers_->Value(BattleWatch::Inst().Share(battle, true));
+    defenders_->Value(BattleWatch::Inst().Share(battle, false));
   }
   void Watch(GameObject*) { BattleWatch::Inst().Watch(battleId_); }
 

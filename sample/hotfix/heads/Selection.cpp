@@ -18,7 +18,10 @@ namespace {
 
 // Shows once what is chosen has left the screen at its foot.
 struct Pointer : GameSceneUIJustBase {
-  void OnInit() override { GameSceneUIJustBase::OnInit(), isSkipUpdatePos = true; }
+  void OnInit() override {
+    GameSceneUIJustBase::OnInit();
+    isSkipUpdatePos = true;
+  }
   void OnLateUpdate() override {
     const bool isBelow = FollowTarget() && host::Camera::Main()->WorldToViewportPoint(FollowTarget()->Position()).y < -0.15f;
     Widget()->AnchoredPosition3D({0, isBelow ? 129 : -9000, 0});  // above the buttons

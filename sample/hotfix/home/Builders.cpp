@@ -36,16 +36,25 @@ void Builders::GoOn() {
   site_->progress += host::Clock::DeltaTime() / kSeconds;
   if (site_->progress < 1) return site_->scaffold.ChangeBuildingAnimation(site_->progress);
   manors_.insert(site_->house.ObjID());
-  Func<void> done{site_.get(), [this] { News::Say("news_manor"), site_.reset(); }};
+  Func<void> done{site_.get(), [this] {
+                    News::Say("news_manor");
+                    site_.reset();
+                  }};
   site_->house.SwitchRes(kManor, 0, done);
 }
 
 void Builders::Leave() {
-  if (site_ && site_->progress < 1) manors_.insert(site_->house.ObjID()), site_->house.SwitchRes(kManor, 0, {});
+  if (site_ && site_->progress < 1) {
+    manors_.insert(site_->house.ObjID());
+    site_->house.SwitchRes(kManor, 0, {});
+  }
   site_.reset();
   for (const char* news : {"news_builders", "news_manor"}) News::TakeBack(Lang::Get(news));
 }
 
-void Builders::Forget() { site_.reset(), manors_.clear(); }
+void Builders::Forget() {
+  site_.reset();
+  manors_.clear();
+}
 
 }  // namespace SlgGame::Hotfix

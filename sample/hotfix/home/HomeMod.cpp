@@ -69,14 +69,17 @@ void HomeMod::Start() {
     nodes.emplace_back(tag, name, Vec3(0), host::Quat(1, 0, 0, 0), false);
   auto rise = std::make_shared<TransformAnimationInfo>();
   rise->MovingAxisFlag = TransformValues::AxisIgnore_X | TransformValues::AxisIgnore_Z;
-  rise->FromPos.y = -0.7f, rise->ToPos.y = kFloor, rise->Duration = 0.7f;
+  rise->FromPos.y = -0.7f;
+  rise->ToPos.y = kFloor;
+  rise->Duration = 0.7f;
   nodes.back().SetModelAnimation(eCollapsibleAnimationState::Expanding, rise);
   Wire({true});
 }
 
 void HomeMod::Dispose() {
   Wire({false});
-  builders_.Forget(), buildings_.clear();
+  builders_.Forget();
+  buildings_.clear();
   CollapsibleHelper::DefulatNodeConfigs.clear();
   state_ = State::Collapsed;
 }
@@ -118,9 +121,12 @@ void HomeMod::Build(Root& root, std::string_view plan) {
   for (int64_t id = kFirstId; lines >> tag >> name >> x >> z >> turn >> scale; ++id) {
     CollapsibleModel* model = root.GetOrCreateModel(id, tag);
     if (!model) continue;
-    model->ModelParam.ResName(builders_.HaveBuilt(id) ? Builders::kManor : name), model->ModelParam.LocalPosition({x, kFloor, z});
-    model->ModelParam.SetRotation(turn), model->ModelParam.SetScale(scale);
-    model->Version = int32_t(version), model->UseAutoGenKey = true;
+    model->ModelParam.ResName(builders_.HaveBuilt(id) ? Builders::kManor : name);
+    model->ModelParam.LocalPosition({x, kFloor, z});
+    model->ModelParam.SetRotation(turn);
+    model->ModelParam.SetScale(scale);
+    model->Version = int32_t(version);
+    model->UseAutoGenKey = true;
     buildings_[id].Attach(model);
   }
   root.LoadAllChildModel(nullptr);
@@ -242,8 +248,10 @@ void HomeMod::FollowCamera() {
   const bool near = LooksAtCastle(state_ == State::Expanded ? kOutOfSight : kReach);
   // What loads only as the camera passes would stand there at once.
   Root* root = near && state_ == State::Collapsed ? MapCastle::MyCastle->Content()->ResProxy->GetCollapsibleRoot() : nullptr;
-  if (root && !root->GetModel(kFirstId) && root->NewestChildDataVersion == root->ChildDataVersion)
-    CheckTown(root), AskForPlan(root);
+  if (root && !root->GetModel(kFirstId) && root->NewestChildDataVersion == root->ChildDataVersion) {
+    CheckTown(root);
+    AskForPlan(root);
+  }
   if (state_ == State::Expanding) Grow();
   const bool isOpen = state_ == State::Expanding || state_ == State::Expanded;
   ShowMarches(!isOpen || !near || now > (start + full) / 2);

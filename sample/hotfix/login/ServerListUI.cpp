@@ -24,7 +24,11 @@ constexpr const char* kStates[] = {"server_smooth", "server_busy", "server_full"
 
 struct ServerItem : GameTileItem {
   void Controllers(UIControllerList& ui) override {
-    ui("Dot", dot), ui("Name", name), ui("State", state), ui("Players", players), ui("Own", own);
+    ui("Dot", dot);
+    ui("Name", name);
+    ui("State", state);
+    ui("Players", players);
+    ui("Own", own);
   }
   Ptr<GameImage> dot;
   Ptr<GameLabel> name, state, players, own;

@@ -40,7 +40,10 @@ class EffectsShow : public VillageShow {
   }
 
   void Close() override {
-    if (screen_) Window(false), Glass(false);
+    if (screen_) {
+      Window(false);
+      Glass(false);
+    }
     Shimmer(false);
     CardBattleBlackRenderFeature::isEnabled = Post().heibai.IsActive = Post().radiaBur.IsActive = Post().Heipingguodu.IsActive =
         false;
@@ -89,8 +92,13 @@ class EffectsShow : public VillageShow {
     Widget("Window/Title")->SetActive(open);
     if (APProvider* provider = APProvider::Instance()) provider->UIMode(open);
     host::DestroyNow(hero_);
-    if (open) hero_ = Make("Hero.prefab"), Say("The scene rests. Drag the hero, or tilt the device");
-    else EndRoleLight(), Say("The scene goes on");
+    if (open) {
+      hero_ = Make("Hero.prefab");
+      Say("The scene rests. Drag the hero, or tilt the device");
+    } else {
+      EndRoleLight();
+      Say("The scene goes on");
+    }
   }
 
   Ref<GameObject> screen_, hero_;

@@ -31,7 +31,10 @@ GameObject* LooksShow::MakeScreen(const std::string& name) {
 }
 
 void LooksShow::Close() {
-  for (auto& [name, object] : std::exchange(made_, {})) host::DestroyNow(object), Facade::Assets::ReleaseAsset(name);
+  for (auto& [name, object] : std::exchange(made_, {})) {
+    host::DestroyNow(object);
+    Facade::Assets::ReleaseAsset(name);
+  }
 }
 
 void VillageShow::Open() {

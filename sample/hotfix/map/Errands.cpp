@@ -22,9 +22,12 @@ Held<MarchBaseInfoMsg> Departure() {
   const auto& me = PlayerBaseDataMain::Inst();
   auto base = MarchBaseInfoMsg::New();
   base->PlayerInfo(MarchPlayerInfo::New());
-  base->PlayerInfo()->PlayerId(me.PlayerId), base->PlayerInfo()->PlayerName(me.PlayerName);
+  base->PlayerInfo()->PlayerId(me.PlayerId);
+  base->PlayerInfo()->PlayerName(me.PlayerName);
   base->PlayerInfo()->CurPos(MapUtils::ClientPosToMsgMapPos(me.OriginalCastlePos));
-  base->MarchStateBit(MapObjConst::MSB_Going), base->MarchType(MapObjConst::MOT_SPACE), base->MarchRadius(100);
+  base->MarchStateBit(MapObjConst::MSB_Going);
+  base->MarchType(MapObjConst::MOT_SPACE);
+  base->MarchRadius(100);
   return base;
 }
 
@@ -41,7 +44,9 @@ void SetOff(int64_t id, host::Vec3 way, auto equip) {
   auto route = MarchRouteInfo::New();
   route->RoutePosList({MarchPathPointMsg::New(), MarchPathPointMsg::New(), MarchPathPointMsg::New()});
   for (int i = 0; i < 3; ++i) route->RoutePosList()[size_t(i)]->RoutePos(MapUtils::ClientPosToMsgMapPos(i == 1 ? end : home));
-  route->Speed(kSpeed), route->SyncTime(0), route->Version(1);
+  route->Speed(kSpeed);
+  route->SyncTime(0);
+  route->Version(1);
   errand->LoadData(*route, true);
   errand->GetComponent<MapObjMarchStateComponent>()->HMarchState(HS_MOVING);
   errand->CanUseRoutePos = true;

@@ -50,7 +50,8 @@ void Following::Begin(MapSingle& march) {
   if (!root || march_ == &march) return;
   End();
   march_ = &march;
-  march.RegDataRefreshEvent({this, &Following::Changed}), march.RegNodeRemovedEvent({this, &Following::Changed});
+  march.RegDataRefreshEvent({this, &Following::Changed});
+  march.RegNodeRemovedEvent({this, &Following::Changed});
   NodeHelper::AddWatchNearObject(march.node, MapModMain::Inst().LayerIDMapResMine, 3);
   MarchStateMod::Inst().SetFollowSceneObject(root);
   Orders().Push_Following(root, {this, &Following::End}, Map::Interpolation::Method::SimulatedAccelerationAndDeceleration);
@@ -61,7 +62,8 @@ void Following::Begin(MapSingle& march) {
 void Following::End() {
   MapSingle* march = std::exchange(march_, nullptr);
   if (!march) return;
-  march->UnRegDataRefreshEvent({this, &Following::Changed}), march->UnRegNodeRemovedEvent({this, &Following::Changed});
+  march->UnRegDataRefreshEvent({this, &Following::Changed});
+  march->UnRegNodeRemovedEvent({this, &Following::Changed});
   if (NodeHelper::FindEntity(march->node)) NodeHelper::RemoveWatchNearObject(march->node, MapModMain::Inst().LayerIDMapResMine);
   MarchStateMod::Inst().ClearFollowSceneObject();
   Orders().StopCurrent();

@@ -119,7 +119,10 @@ void WireCastles(const Wiring& wire) {
   wire(Facade::HBigSceneBattle::AddFakeBattleInfo, [](int64_t march, int64_t target) {
     uint64_t changed = 0;
     auto* castle = MapObjMgrMod::Inst().GetMapObj<MapCastle>(target);
-    if (castle) castle->SetObjId(march, changed), castle->RefreshDataDirectly(changed);
+    if (castle) {
+      castle->SetObjId(march, changed);
+      castle->RefreshDataDirectly(changed);
+    }
   });
   // Without an answer every monster looks like the wolf that stands in for a missing model.
   wire(Facade::Download::AssetExist, &VlkGame::Facade::Common::External::AssetExist);
@@ -177,7 +180,11 @@ void WirePlayer(const Wiring& wire) {
 }  // namespace
 
 void WireMapHooks(const Wiring& wire) {
-  WireTips(wire), WireSelection(wire), WireCastles(wire), WireBounties(wire), WirePlayer(wire);
+  WireTips(wire);
+  WireSelection(wire);
+  WireCastles(wire);
+  WireBounties(wire);
+  WirePlayer(wire);
   Facade::MapSetting::ShowMarchLine = Facade::MapSetting::ShowescEscortMarchLine = true;
 }
 

@@ -72,7 +72,10 @@ void MapMod::Start() { ECS::Zarn::BuildData::PreLoad(); }
 // A show-case has the map without a world, and so without the module that tells the game how the view changes.
 void MapMod::Update() {
   if (IsLoaded() && !MapModMain::Inst().Enable()) MapModMain::Inst().Update();
-  if (IsLoaded()) CastShadows(), WaitForTrees();
+  if (IsLoaded()) {
+    CastShadows();
+    WaitForTrees();
+  }
 }
 
 // The land is laid out without them, and would stand bare until they have loaded and grown. Meanwhile the shaders are compiled, a
@@ -97,7 +100,11 @@ void MapMod::CastShadows() {
   if (host::Light* sun = Sun()) sun->Shadows(reach ? host::LightShadows::Soft : host::LightShadows::None);
 }
 
-void MapMod::Dispose() { Unload(), ECS::Zarn::BuildData::Destroy(), shadersDone_ = 0; }
+void MapMod::Dispose() {
+  Unload();
+  ECS::Zarn::BuildData::Destroy();
+  shadersDone_ = 0;
+}
 
 bool MapMod::Load(host::Vec2 place) {
   auto* row = TableMain::TableMap_Main::Get("1");
@@ -142,13 +149,16 @@ void MapMod::Unload() {
   Facade::Assets::IncreaseLoadingPriority(false);
   Preload::PreLoadMod::Inst().RemovePack(kAhead);
   Engine().Active->ResetLoadProgressGroup();
-  progress_.reset(), stands_ = false, grownAt_ = 0;
+  progress_.reset();
+  stands_ = false;
+  grownAt_ = 0;
   Map::Facade::Common::OnTimeOfDayChanged -= {this, &MapMod::TimeOfDayChanged};
   MapTouch::Inst().Wire(false);
   Facade::Game::QuiteGameClearData();
   Engine().UnloadBigScene();
   Engine().Camera->UnBindCamera(true);
-  Map::TimeOfDayMgr::Inst().Release(), Map::TimeOfDayMgr::Inst().Init();  // no day goes on without the map
+  Map::TimeOfDayMgr::Inst().Release();
+  Map::TimeOfDayMgr::Inst().Init();  // no day goes on without the map
   if (host::Light* sun = Sun()) sun->Enabled(false);
 }
 
@@ -160,9 +170,12 @@ void MapMod::SetUpCamera(host::Vec2 place) {
   profile->terrainFlat = Ground;
   profile->cullingMask = ~(1 << LayerConst::Layer_UI | 1 << LayerConst::Layer_NoDrawUI);
   profile->useWorldBounds = profile->enableRebound = profile->limitDist = profile->enableRotateAroundViewCenter = true;
-  profile->WorldMin = host::Vec2(0), profile->WorldMax = host::Vec2(1400);
-  profile->maxReboundRange = host::Vec2(12), profile->reboundTime = 0.3f;
-  profile->minDist = levels->Lod2_MinmumViewDist, profile->maxDist = levels->Lod4_RelativeDist;
+  profile->WorldMin = host::Vec2(0);
+  profile->WorldMax = host::Vec2(1400);
+  profile->maxReboundRange = host::Vec2(12);
+  profile->reboundTime = 0.3f;
+  profile->minDist = levels->Lod2_MinmumViewDist;
+  profile->maxDist = levels->Lod4_RelativeDist;
   profile->EnableProhibitAreaZooming = true;
   profile->initViewPos = {place.x, Ground, place.y};
   profile->initViewDistance = levels->InitViewDistance;

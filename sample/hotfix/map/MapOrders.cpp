@@ -83,15 +83,18 @@ void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
 void MapOrders::Select(ObjectDataBase* object) {
   if (object && object == selected_) return;
   menu_.clear();
-  selection_ = nullptr, place_.reset();
+  selection_ = nullptr;
+  place_.reset();
   News::TakeBack(about_);
   if (ObjectDataBase* old = std::exchange(selected_, nullptr)) {
-    old->UnRegNodeRemovedEvent({this, &MapOrders::Gone}), old->UnRegDataRefreshEvent({this, &MapOrders::Changed});
+    old->UnRegNodeRemovedEvent({this, &MapOrders::Gone});
+    old->UnRegDataRefreshEvent({this, &MapOrders::Changed});
     old->IsSelecting = false;
     old->EventHandler().Notify_Select(false, false);
   }
   if (!(selected_ = object)) return;
-  object->RegNodeRemovedEvent({this, &MapOrders::Gone}), object->RegDataRefreshEvent({this, &MapOrders::Changed});
+  object->RegNodeRemovedEvent({this, &MapOrders::Gone});
+  object->RegDataRefreshEvent({this, &MapOrders::Changed});
   object->IsSelecting = true;
   object->EventHandler().Notify_Select(true, true);
   OfferAnew();
@@ -120,22 +123,34 @@ void MapOrders::Offer(ObjectDataBase* object) {
     const HMarchState state = dynamic_cast<const MapSingle&>(*object).HMarchState();
     if (state == HS_MOVING || state == HS_BACKING) menu_.push_back({"order_speed", [id] { OwnMarches::Inst().Hurry(id); }});
     if (state == HS_MOVING || state == HS_WORKING)
-      menu_.push_back({"order_recall", [this, id] { OwnMarches::Inst().Recall(id), Select(nullptr); }});
+      menu_.push_back({"order_recall", [this, id] {
+                         OwnMarches::Inst().Recall(id);
+                         Select(nullptr);
+                       }});
     return;
   }
   if (object->ObjType() == eMapObjType::BattleArmy)
     return menu_.push_back({"order_watch", [id] { BattleWatch::Inst().Watch(id / ArmyGroup::kArmiesPerBattle); }});
   if (object == MapCastle::MyCastle) {
     News::Tip(Lang::Get("news_aim"));
-    menu_.push_back({"order_errands", [this] { SendErrands(), Select(nullptr), News::Say("news_errands"); }});
+    menu_.push_back({"order_errands", [this] {
+                       SendErrands();
+                       Select(nullptr);
+                       News::Say("news_errands");
+                     }});
   }
   if (const HMarchType purpose = OwnMarches::PurposeAt(object))
-    menu_.push_back({purpose == HM_MINE ? "order_gather" : "order_attack",
-                     [this, id, purpose] { OwnMarches::Inst().Send(id, purpose), Select(nullptr); }});
+    menu_.push_back({purpose == HM_MINE ? "order_gather" : "order_attack", [this, id, purpose] {
+                       OwnMarches::Inst().Send(id, purpose);
+                       Select(nullptr);
+                     }});
   // Who gathers can't be seen.
   const MapCommonMarch* march = object->ObjType() == eMapObjType::ResMine ? PlayerMarchData::Inst().GetArmyByTargetId(id) : nullptr;
   if (march && march->HMarchState() == HS_WORKING)
-    menu_.push_back({"order_recall", [this, at = march->id] { OwnMarches::Inst().Recall(at), Select(nullptr); }});
+    menu_.push_back({"order_recall", [this, at = march->id] {
+                       OwnMarches::Inst().Recall(at);
+                       Select(nullptr);
+                     }});
   OfferMarks(object->Position());
 }
 
@@ -143,7 +158,12 @@ void MapOrders::OfferMarks(const Vec3& ground) {
   auto& marks = MapAssistMod::Inst();
   place_ = ground;
   const Vec3 place = Whole(ground);
-  auto offer = [&](const char* text, Func<void> order) { menu_.push_back({text, [this, order] { order(), Select(nullptr); }}); };
+  auto offer = [&](const char* text, Func<void> order) {
+    menu_.push_back({text, [this, order] {
+                       order();
+                       Select(nullptr);
+                     }});
+  };
   int64_t id;
   if (const MapMarkInfo* mark = BookmarkAt(place, id)) {
     offer("order_stress", [&marks, place, id, text = mark->Content + "!"] {
@@ -198,7 +218,8 @@ void MapOrders::Aim(Vec2 point, bool letGo) {
     MapPlay::DrawWay(line_, {MapCastle::MyCastle->Position(), id ? target->Position() : ground});
   if (!letGo) return;
 
-  aimedAt_ = 0, EndAiming();
+  aimedAt_ = 0;
+  EndAiming();
   if (!id) return News::Tip(Lang::Get("news_aim"));
   Select(nullptr);
   target->EventHandler().Notify_MarchTargetExit(from, true);

@@ -84,7 +84,8 @@ void MapPlay::End() {
 }
 
 void MapPlay::Wire(bool on) {
-  OwnMarches::Inst().Wire(on), Following::Inst().Wire(on);
+  OwnMarches::Inst().Wire(on);
+  Following::Inst().Wire(on);
   const Wiring wire{on};
   wire(Facade::Touch::OnSceneClicked, {this, &MapPlay::Tapped});
   wire(MapTouch::Inst().Takes, {this, &MapPlay::TakesFinger});
@@ -133,7 +134,8 @@ void MapPlay::Centred(int32_t, int64_t id, bool hit) {
 
 void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived) {
   if (!MapMod::Inst().IsLoaded()) return;
-  Following::Inst().End(), Sights::Inst().End();
+  Following::Inst().End();
+  Sights::Inst().End();
   Map::AsyncEventSystem::Inst().RemoveByTag("home");
   Orders().Push_MoveView({place.x, MapMod::Ground, place.y}, 1.6f, -1, kSmooth);
   Orders().Push_Zooming_Parallel(distance, 1.6f, -1, kSmooth);
@@ -172,7 +174,8 @@ void MapPlay::GoToCastle(const char* name, Func<void> arrived) {
 
 void MapPlay::GoOutside(Func<void> arrived) {
   const bool isElsewhere = Trial::Inst().Runs() || GameState::HomeState() == EHomeState::InHome;
-  Trial::Inst().Leave(), Sights::Inst().End();
+  Trial::Inst().Leave();
+  Sights::Inst().End();
   isElsewhere ? GoToCastle("name_own_land", arrived) : arrived();
 }
 
@@ -180,7 +183,8 @@ void MapPlay::GoToMark() {
   const auto& marks = MapAssistData::Inst();
   const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
   if (list.empty()) {
-    SiteSearch::Inst().End(), GoOutside([] {});
+    SiteSearch::Inst().End();
+    GoOutside([] {});
     return News::Tip(Lang::Get("news_no_marks"));
   }
   Trial::Inst().Leave();

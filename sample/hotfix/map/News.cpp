@@ -29,9 +29,15 @@ void News::TakeBack(std::string_view text) {
   if (news.text == text) news = {};
 }
 
-void News::Task(const char* key) { news = {}, task = {key, key ? Lang::Get(key) : ""}; }
+void News::Task(const char* key) {
+  news = {};
+  task = {key, key ? Lang::Get(key) : ""};
+}
 bool News::HasTask() { return task.key; }
-void News::Clear() { tip = {}, Task(task.key); }
+void News::Clear() {
+  tip = {};
+  Task(task.key);
+}
 
 std::string_view News::Shown() { return news.Shown().empty() ? task.text : news.Shown(); }
 std::string_view News::ShownTip() { return tip.Shown(); }

@@ -36,18 +36,21 @@ HMarchType OwnMarches::PurposeAt(const ObjectDataBase* target) {
 
 void OwnMarches::Send(int64_t target, HMarchType purpose) {
   auto order = CSNormalHMarchCreate::New();
-  order->TargetObjId(target), order->Type(purpose);
+  order->TargetObjId(target);
+  order->Type(purpose);
   if (Ask(order)) askedFor_ = target;
 }
 
 void OwnMarches::Hurry(int64_t march) {
   auto order = CSHMarchAddSpeed::New();
-  order->ObjId(march), Ask(order);
+  order->ObjId(march);
+  Ask(order);
 }
 
 void OwnMarches::Recall(int64_t march) {
   auto order = CSHMarchRecallBack::New();
-  order->ObjId(march), Ask(order);
+  order->ObjId(march);
+  Ask(order);
 }
 
 void OwnMarches::Wire(bool on) {

@@ -68,7 +68,10 @@ ObjectDataBase* PickIcon(Vec2 point) {
     const auto* common = dynamic_cast<CommonContent*>(content);
     if (!common || !HasIcon(*common)) continue;
     const float away = glm::distance(Vec2(camera.WorldToScreenPoint(common->GetPosition())), point);
-    if (away < nearest) nearest = away, found = common->Data();
+    if (away < nearest) {
+      nearest = away;
+      found = common->Data();
+    }
   }
   return found;
 }

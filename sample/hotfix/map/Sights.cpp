@@ -27,7 +27,6 @@ namespace {
 
 constexpr float kSeconds = 5;
 
-Map::Scene& Scene() { return *MapMod::Engine().Active; }
 Control& Camera() { return *MapMod::Engine().Camera->GetComponent<Control>(); }
 Vec3 Castle() { return {WorldMod::Inst().Home().x, MapMod::Ground, WorldMod::Inst().Home().y}; }
 
@@ -44,27 +43,31 @@ void Sights::Orbit() { MapPlay::Inst().GoToCastle("name_own_castle", {this, &Sig
 void Sights::FlyOver() { MapPlay::Inst().GoOutside({this, &Sights::BeginFlight}); }
 
 void Sights::TakeCamera(const char* news) {
-  Following::Inst().End(), End();
+  Following::Inst().End();
+  End();
   view_ = {Camera().ViewPos(), Camera().ViewDist(), Camera().Context().Rotation()};
   prop_ = host::GameObject::Create("CameraProp");
   TimerMod::SetTimeout({this, &Sights::TimeIsUp}, kSeconds, false, false);
   News::Say(news);
 }
 
-void Sights::TimeIsUp() { End(), News::Say("news_view_back"); }
+void Sights::TimeIsUp() {
+  End();
+  News::Say("news_view_back");
+}
 
 void Sights::End() {
   if (!prop_) return;
   TimerMod::RemoveTimeaction({this, &Sights::TimeIsUp});
   Camera().SetMode(Mode::StandardSlg, Control::SlgModeParams{view_.place});
   Camera().ResetPos(view_.place, view_.distance, view_.rotation);
-  Scene().ForceCullingNextFrame(true);
+  Map::ActiveScene()->ForceCullingNextFrame(true);
   host::Destroy(std::exchange(prop_, nullptr));
 }
 
 void Sights::BeginFlight() {
   TakeCamera("news_flyover");
-  const Vec3 start = Scene().CameraTransform()->Position();
+  const Vec3 start = Map::ActiveScene()->CameraTransform()->Position();
   auto path = Map::CameraPath::Get();
   for (Vec3 aside : {Vec3(0), Vec3(25, 8, 10), Vec3(10, 12, 35), Vec3(0)}) path->AddPos(start + aside, view_.rotation);
   path->TotalTime(kSeconds - 0.2f);

@@ -50,7 +50,10 @@ class Troop : public MapObjBase, public IInsObj {
   MapObjBase* MapObj() override { return this; }
   SlgGame::InsObjComponent* InsObjComponent() const override { return place_; }
   void CreateNode() override { Kind.CreateNode(*this); }
-  void RemoveNode(bool destroyed) override { Kind.RemoveNode(*this), MapObjBase::RemoveNode(destroyed); }
+  void RemoveNode(bool destroyed) override {
+    Kind.RemoveNode(*this);
+    MapObjBase::RemoveNode(destroyed);
+  }
 
   bool FakeInit(const std::any& deployId) override {
     model_->SetModel(kTroopModel);
@@ -89,7 +92,8 @@ void MakeTroopLayer() {
   auto& layers = Map::LayerSystem::Inst();
   if (layers.GetLayer(Troop::Kind.type)) return;
   auto handler = std::make_unique<MapObjectLayerHandler<Troop, TroopContent>>();
-  layers.CreateMapObjLayer(std::move(handler), MapModMain::Inst().LayerMapObject, {Troop::Kind.type})->Init({.scene = &Scene()});
+  layers.CreateMapObjLayer(std::move(handler), MapModMain::Inst().LayerMapObject, {Troop::Kind.type})
+      ->Init({.scene = Map::ActiveScene()});
 }
 
 Vec3 Centre() {
@@ -129,14 +133,18 @@ void Trial::Enter() {
   Facade::Message::Reg(Message::MsgDef::SCFakeMapObj, {this, &Trial::OnRecords});
   Instance().Start();
   Instance().EnterInstance(0, kRow, InstanceTypeDefine::IPT_Prairie);
-  Instance().SeatMgr->LoadCreateSeat(), Instance().SeatMgr->RefreshVisible(true);
+  Instance().SeatMgr->LoadCreateSeat();
+  Instance().SeatMgr->RefreshVisible(true);
   Map::ActiveScene()->CreateBreakingArea(kClearing, Centre(), 10, 0,
                                          MapConst::SceneResType_Filter_Tree | MapConst::SceneResType_Filter_Grass);
   PlaceMonsters(Centre());
   Instance().AddInsObj(MapObjMgrMod::Inst().CreateFakeObj<Troop>(seat_ = Instance().SeatMgr->GetObjectByIndex(0)->id));
 
   MapOrders::Inst().Select(nullptr);
-  MapOrders::Inst().Menu({{"order_begin", {this, &Trial::Begin}}, {"order_leave", [this] { Leave(), MapPlay::Inst().GoHome(); }}});
+  MapOrders::Inst().Menu({{"order_begin", {this, &Trial::Begin}}, {"order_leave", [this] {
+                                                                     Leave();
+                                                                     MapPlay::Inst().GoHome();
+                                                                   }}});
   News::Task("news_seats");
   GoThere();
 }
@@ -187,7 +195,8 @@ void Trial::Begin() {
 
 void Trial::Start() {
   if (!Runs() || Instance().InstanceId != 0) return;
-  Instance().StartInstance(kRun), Instance().SeatMgr->RefreshVisible(false);
+  Instance().StartInstance(kRun);
+  Instance().SeatMgr->RefreshVisible(false);
   News::Task(nullptr);
   MapOrders::Inst().Menu({MapOrders::Inst().Menu().back()});  // he can only leave now
   auto request = Message::CSDoActionCallBack::New();
@@ -204,7 +213,8 @@ void Trial::OnRecords(const Facade::Message::Object& message) {
     if (!head || !head->InstanceData() || head->InstanceData()->InstanceDeployId() != seat_) continue;
     if (!Instance().UpdateOrCreateInsObj(*entry->FakeObj())) continue;
     News::Say("news_trial");
-    blows_ = 0, TimerMod::SetTimeout({this, &Trial::Strike}, 1);
+    blows_ = 0;
+    TimerMod::SetTimeout({this, &Trial::Strike}, 1);
   }
 }
 

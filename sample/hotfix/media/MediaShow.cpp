@@ -40,14 +40,21 @@ class CameraUI : public VlkGame::UILogicBase {
     kept_ = std::any_cast<Func<void, Text>>(param);
     Control().OnShow();
   }
-  void OnHide() override { host::Destroy(Control().nowTex), Control().OnHide(), UILogicBase::OnHide(); }
+  void OnHide() override {
+    host::Destroy(Control().nowTex);
+    Control().OnHide();
+    UILogicBase::OnHide();
+  }
 
  protected:
   void Controllers(VlkGame::UIControllerList& ui) override {
     ui("Take:Switch", buttons_[0], {this, [this](GameObject*) { Control().OnTransCamera(); }});
     ui("Take:Take", buttons_[1], {this, [this](GameObject*) { Control().OnTakePhoto(); }});
     ui("Use:Retake", buttons_[2], {this, [this](GameObject*) { Control().OnCancel(); }});
-    ui("Use:Keep", buttons_[3], {this, [this](GameObject*) { kept_(Control().webCamFilePath), UI::HideUIAndDestroy(kCamera); }});
+    ui("Use:Keep", buttons_[3], {this, [this](GameObject*) {
+                                   kept_(Control().webCamFilePath);
+                                   UI::HideUIAndDestroy(kCamera);
+                                 }});
   }
 
  private:
@@ -69,7 +76,10 @@ class MediaShow : public Showcase {
     cloud_ = Format("http://{0}", server);
     auto pair = host::Split(key, ":");
     store_.InitClient(cloud_, "media", cloud_ + "/media", std::string(pair.front()), std::string(pair.back()), 10'000);
-    CloudObjectStore::OnUploadSuccess = {this, [this](Text id) { Show("Sent", "Message " + id + " is sent"), Say("Media"); }};
+    CloudObjectStore::OnUploadSuccess = {this, [this](Text id) {
+                                           Show("Sent", "Message " + id + " is sent");
+                                           Say("Media");
+                                         }};
     CloudObjectStore::OnUploadFail = {this, [this] { Show("Sent", "Sending failed"); }};
 
     std::string files = host::Folders::FilePath(host::Folders::PackagedAssets());
@@ -98,15 +108,19 @@ class MediaShow : public Showcase {
     host::Microphone::End();
     AudioUtils::SaveAudioClipToMp3(heard, samples, {this, [this](Text mp3) { Send(nullptr, mp3); }});
     Show("Voice", Format("Voice: {0:F1} s", heard->Length()));
-    host::Destroy(heard), host::Destroy(std::exchange(recording_, nullptr));
+    host::Destroy(heard);
+    host::Destroy(std::exchange(recording_, nullptr));
   }
 
   void Close() override {
     if (refuses_) SwitchBucket();
-    host::Microphone::End(), host::Microphone::Source("");
-    CloudObjectStore::OnUploadSuccess = nullptr, CloudObjectStore::OnUploadFail = nullptr;
+    host::Microphone::End();
+    host::Microphone::Source("");
+    CloudObjectStore::OnUploadSuccess = nullptr;
+    CloudObjectStore::OnUploadFail = nullptr;
     store_.Dispose();
-    host::Destroy(recording_), host::Destroy(helper_);
+    host::Destroy(recording_);
+    host::Destroy(helper_);
     for (auto& [place, thing] : fetched_) host::Destroy(thing);
     CloseScreen(kScreen);
   }
@@ -119,7 +133,10 @@ class MediaShow : public Showcase {
   void Show(Text label, Text text) { screen_->FindChild("Box/" + label)->GetComponent<host::TextGraphic>()->text(text); }
 
   void Record() {
-    if (!recording_) recording_ = host::Microphone::Start(kVoiceSeconds + 5, kRate), Show("Voice", "Voice: recording");
+    if (!recording_) {
+      recording_ = host::Microphone::Start(kVoiceSeconds + 5, kRate);
+      Show("Voice", "Voice: recording");
+    }
   }
 
   void SendPhoto(Text path) {
@@ -129,8 +146,10 @@ class MediaShow : public Showcase {
 
   void Send(host::Texture* photo, Text path) {
     isAudio_ = !photo;
-    store_.PrepareLocalFile(photo, path, Format("message {0}", ++messageId_), 160, 90,
-                            {this, [this](Text key) { key_ = key, Upload(); }});
+    store_.PrepareLocalFile(photo, path, Format("message {0}", ++messageId_), 160, 90, {this, [this](Text key) {
+                                                                                          key_ = key;
+                                                                                          Upload();
+                                                                                        }});
   }
 
   void Upload() {
@@ -154,7 +173,8 @@ class MediaShow : public Showcase {
       Picture(frame).gameObject()->SetActive(false);
       auto show = [this, frame](Text, host::Texture* texture) {
         host::Destroy(std::exchange(fetched_[frame], texture));
-        Picture(frame).Texture(texture), Picture(frame).gameObject()->SetActive(true);
+        Picture(frame).Texture(texture);
+        Picture(frame).gameObject()->SetActive(true);
       };
       store_.DownloadImage(key_ + ending, {this, show}, failed);
     }
@@ -164,7 +184,8 @@ class MediaShow : public Showcase {
 
   void Play(host::AudioClip* clip) {
     auto* source = helper_->GetOrAddComponent<host::AudioSource>();
-    source->clip = clip, source->Play();
+    source->clip = clip;
+    source->Play();
     host::Destroy(std::exchange(fetched_["Voice"], clip));
     Say("The voice plays");
   }

@@ -52,7 +52,8 @@ host::Transform* LinkUI::Node(const std::string& path) const { return Root()->tr
 
 void LinkUI::Begin(const std::string& level, int32_t seed) {
   game_ = Root()->GetComponent<Game>();
-  game_->LoadLevel(level), game_->LevelSeed(seed);
+  game_->LoadLevel(level);
+  game_->LevelSeed(seed);
   game_->BounsTypes({BonusNone, FreeKickX3, FreeKickX5, FreeKickX9});
   for (int card = 1; card <= kCards; ++card)
     Node(Format("Cards/Card{0}", card))->GetComponent<host::Button>()->OnClick += {this, [this, card] { PlayCard(card); }};
@@ -102,7 +103,8 @@ void LinkUI::EachFrame() {
   host::Transform* board = Node("mask/root");
   Vec3 scale = board->LossyScale() * float(host::Screen::Height()), place(host::Screen::Width(), host::Screen::Height(), 0);
   if (scale == boardScale_ && place == boardPlace_) return;
-  boardScale_ = scale, boardPlace_ = place;
+  boardScale_ = scale;
+  boardPlace_ = place;
   game_->RefreshRect();
 }
 
@@ -177,7 +179,10 @@ void LinkUI::Highlight(int32_t equipType) {
 }
 
 void LinkUI::Hit(int32_t equipType, int damage) {
-  if ((life_ -= damage) <= 0) life_ = kLife, Say(Lang::Get("puzzle_won"));
+  if ((life_ -= damage) <= 0) {
+    life_ = kLife;
+    Say(Lang::Get("puzzle_won"));
+  }
   int& gauge = gauges_.at(size_t(equipType - 1));
   gauge = std::min(gauge + damage, kFullGauge);
   ShowBars();
@@ -217,8 +222,10 @@ void LinkUI::Throw(Effect asset, int32_t chipId, const Vec3& from, int damage) {
     place->Find("Body")->GetComponent<host::Image>()->Sprite(
         Node(Format("Foe/Gauge{0}/Gem", equip))->GetComponent<host::Image>()->Sprite());
     Vec3 slime = place->Parent()->InverseTransformPoint(Node("Foe/Slime")->Position());
-    gem->GetComponent<ScoreFlyEffect>()->Fly(place->LocalPosition(), slime,
-                                             {this, [=, this](float) { Hit(equip, damage), remove(); }});
+    gem->GetComponent<ScoreFlyEffect>()->Fly(place->LocalPosition(), slime, {this, [=, this](float) {
+                                                                               Hit(equip, damage);
+                                                                               remove();
+                                                                             }});
   });
 }
 
@@ -226,8 +233,10 @@ void LinkUI::OnFlyFromCard(Effect asset, int32_t card, const Vec3& to, const Fun
   Show(asset, Node(Format("Cards/Card{0}", card))->Position(), [to, arrived](GameObject* star, const Func<void>& remove) {
     auto* flight = star->GetComponent<ChargeChipFlyEffect>();
     flight->SetChip();
-    flight->ChargeAnim(star->transform()->Parent()->InverseTransformPoint(to), 0,
-                       [=](ChargeChipFlyEffect*) { arrived(), remove(); });
+    flight->ChargeAnim(star->transform()->Parent()->InverseTransformPoint(to), 0, [=](ChargeChipFlyEffect*) {
+      arrived();
+      remove();
+    });
   });
 }
 

@@ -22,7 +22,8 @@ class PuzzleShow : public Showcase {
   bool KeepsTown() const override { return true; }
 
   void Open() override {
-    SpineResMgr::Create(), SpineManager::Create();
+    SpineResMgr::Create();
+    SpineManager::Create();
     TheResources()->MaxInstantiateCount(0);  // or tiles and chips would appear one after another
     Button(Lang::Get("puzzle_guide"), {this, [this] { screen_->ToggleGuide(); }});
     Button(Lang::Get("puzzle_again"), {this, [this] { Play(level_); }});
@@ -37,7 +38,8 @@ class PuzzleShow : public Showcase {
   void Close() override {
     CloseScreen(LinkUI::ScreenName);
     TheResources()->MaxInstantiateCount(instances_);
-    SpineManager::ReleaseSingle(), SpineResMgr::ReleaseSingle();
+    SpineManager::ReleaseSingle();
+    SpineResMgr::ReleaseSingle();
   }
 
  private:

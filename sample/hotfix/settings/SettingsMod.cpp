@@ -47,7 +47,10 @@ class SettingsUI : public UILogicBase {
         [](GameLanguage language) { LocalizationMod::Inst().SetLang(language, false); });
   }
 
-  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), markChosen_(); }
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    markChosen_();
+  }
 
  protected:
   void Controllers(UIControllerList& ui) override {
@@ -61,7 +64,10 @@ class SettingsUI : public UILogicBase {
   void Offer(const char* row, std::initializer_list<T> values, auto current, auto choose) {
     for (int i = 0; T value : values) {
       auto option = Make<GameButton>(host::Format("Box:{0}:Option{1}", row, i++));
-      option->AddClickCallBack({this, [=, this](GameObject*) { choose(value), markChosen_(); }});
+      option->AddClickCallBack({this, [=, this](GameObject*) {
+                                  choose(value);
+                                  markChosen_();
+                                }});
       markChosen_ += [=, mark = FindChild(option->gameObject, "Chosen")] { mark->SetActive(current() == value); };
     }
   }
@@ -78,7 +84,10 @@ void GoBack() {
   if (ShowcaseMod::Inst().IsOpen()) return ShowcaseMod::Inst().GoBack();
   if (BattleWatch::Inst().IsOpen()) return BattleWatch::Inst().Leave();
   if (MapTouch::Inst().TakeBack() || std::exchange(Sights::Inst().ListOpen, false)) return;
-  if (Trial::Inst().Runs()) return Trial::Inst().Leave(), MapPlay::Inst().GoHome();
+  if (Trial::Inst().Runs()) {
+    Trial::Inst().Leave();
+    return MapPlay::Inst().GoHome();
+  }
   if (SiteSearch::Inst().IsOn()) return SiteSearch::Inst().End();
   if (!MapOrders::Inst().Menu().empty()) return MapOrders::Inst().Select(nullptr);
   if (!UI::IsVisible(WorldMod::ScreenName)) return;

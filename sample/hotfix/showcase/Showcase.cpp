@@ -95,7 +95,10 @@ void ShowcaseMod::Open(const std::string& title) {
   overMap_ = UI::IsVisible(WorldMod::ScreenName);
   UI::HideUI(overMap_ ? WorldMod::ScreenName : MenuName, {}, false, true);
   frame = static_cast<FrameUI*>(UI::ShowUI(FrameName, {}, {}, false));
-  if (frame) frame->caption->Text(title), frame->buttons->Clear();
+  if (frame) {
+    frame->caption->Text(title);
+    frame->buttons->Clear();
+  }
   open_ = all.at(title)();
   if (!open_->KeepsTown()) TownMod::Inst().Hide();
   open_->Open();

@@ -35,8 +35,14 @@ class VolumesUI : public VlkGame::UILogicBase {
       slider->OnValueChanged += {this, [group](float volume) { Audio::SetVolume(group, volume); }};
     }
   }
-  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Audio::SetDspSnapshot("Dialog", 500); }
-  void OnHide() override { Audio::SetDspSnapshot("Normal", 500), UILogicBase::OnHide(); }
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    Audio::SetDspSnapshot("Dialog", 500);
+  }
+  void OnHide() override {
+    Audio::SetDspSnapshot("Normal", 500);
+    UILogicBase::OnHide();
+  }
 };
 REGISTER_UI(kVolumes, VolumesUI);
 
@@ -50,7 +56,10 @@ class FilmUI : public VlkGame::UILogicBase {
     video_->VideoName("bell.mp4");
   }
   // Soon after its end the same screen comes back.
-  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), video_->Play(); }
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    video_->Play();
+  }
 
  protected:
   void Controllers(VlkGame::UIControllerList& ui) override { ui("Box:Picture", video_); }
@@ -88,14 +97,18 @@ class SoundShow : public Showcase {
   }
 
   void Close() override {
-    UI::HideUIAndDestroy(kVolumes), UI::HideUIAndDestroy(kFilm);
+    UI::HideUIAndDestroy(kVolumes);
+    UI::HideUIAndDestroy(kFilm);
     host::Destroy(mill_);
     if (camera_) camera_->GetComponent<TownLife>()->Enabled(true);
   }
 
   bool CloseDialog() override {
     for (const char* dialog : {kFilm, kVolumes})
-      if (UI::IsVisible(dialog)) return UI::HideUIAndDestroy(dialog), true;
+      if (UI::IsVisible(dialog)) {
+        UI::HideUIAndDestroy(dialog);
+        return true;
+      }
     return false;
   }
 
@@ -108,11 +121,17 @@ class SoundShow : public Showcase {
     life->Enabled(false);
     camera_ = life->transform();
     mill_ = mill->AddComponent<Velkin::Criware::VlkAudioSource>();
-    mill_->groupName = "Town", mill_->cueName = "Mill", mill_->use3DSound = true, mill_->radius = 36;
+    mill_->groupName = "Town";
+    mill_->cueName = "Mill";
+    mill_->use3DSound = true;
+    mill_->radius = 36;
     return true;
   }
 
-  void Speak(float length) { herald_ = Audio::PlayAudio(SoundMod::Herald), length_ = length; }
+  void Speak(float length) {
+    herald_ = Audio::PlayAudio(SoundMod::Herald);
+    length_ = length;
+  }
 
   Ref<host::Transform> camera_;
   Ref<Velkin::Criware::VlkAudioSource> mill_;

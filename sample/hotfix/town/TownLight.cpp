@@ -64,7 +64,8 @@ void TownLight::OnEnable() {
     if (host::Transform* chimney = root->Find("Common_effect/Smoke")) {
       // The fires have burnt since the morning.
       auto* smoke = chimney->GetComponent<host::ParticleSystem>();
-      smoke->Simulate(10), smoke->Play();
+      smoke->Simulate(10);
+      smoke->Play();
       smoke_ = chimney->GetComponent<host::ParticleSystemRenderer>()->SharedMaterial();
     }
   }

@@ -55,7 +55,9 @@ class TownShow : public Showcase {
   }
 
   void Close() override {
-    Light(false), Near(false), Tint(nullptr);
+    Light(false);
+    Near(false);
+    Tint(nullptr);
     if (GameObject* ring = InTown("Chosen")) ring->SetActive(false);
   }
 

@@ -50,7 +50,9 @@ class TownsfolkShow : public Showcase {
     };
     agent.ClearMoveComp();
     MoveComponent& errand = agent.MoveComp;
-    errand.Paths = way, errand.Speed = 1.3f, errand.Duration = 3;
+    errand.Paths = way;
+    errand.Speed = 1.3f;
+    errand.Duration = 3;
     errand.OnMove = play("run", ECS::ELoopType::Loop);
     errand.OnInRange = play("idle", ECS::ELoopType::Loop);
     for (float time : {0.5f, 1.7f}) errand.AddOnTimeAction(time, play("attack", ECS::ELoopType::Clamp));

@@ -34,9 +34,13 @@ class EffectsPage : public GalleryPage {
     Make<GameButton>("Page:Dialog:Close")->AddClickCallBack({this, [this](GameObject*) { ShowDialog(false); }});
     Go("Wipe", [this] {
       GameObject* wipe = The<UIEffectSuperHexagon>()->gameObject();
-      wipe->SetActive(false), wipe->SetActive(true);
+      wipe->SetActive(false);
+      wipe->SetActive(true);
     });
-    Go("Tips", [this] { given_ = 0, The<UIAwardTipsMgr>()->AddTip(); });
+    Go("Tips", [this] {
+      given_ = 0;
+      The<UIAwardTipsMgr>()->AddTip();
+    });
     Go("Flight", [this] { Fly(); });
     Go("Route", [this] { March(0); });
     Go("Bar", [this] {
@@ -51,7 +55,10 @@ class EffectsPage : public GalleryPage {
     frost_->Visible(true);  // effects hide with their screen
   }
   // Its objects stay awake for a while, and would blur what comes next.
-  void OnHide() override { ShowDialog(false), GalleryPage::OnHide(); }
+  void OnHide() override {
+    ShowDialog(false);
+    GalleryPage::OnHide();
+  }
   bool CloseDialog() override { return The<UIBlur>()->gameObject()->ActiveSelf() && (ShowDialog(false), true); }
 
  private:
@@ -90,7 +97,10 @@ class EffectsPage : public GalleryPage {
 
   void March(int line) {
     MapTranscript* routes = The<MapTranscript>();
-    if (line == 0) routes->SwitchLine(0, false), routes->SwitchLine(1, false);
+    if (line == 0) {
+      routes->SwitchLine(0, false);
+      routes->SwitchLine(1, false);
+    }
     routes->PlayCoverAnimation(line, true, 0.7f, {this, [this, line] { March(line + 1); }});
   }
 

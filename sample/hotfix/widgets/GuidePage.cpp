@@ -27,7 +27,8 @@ class GuidePage : public GalleryPage {
   }
   void OnShow(const std::any& param) override {
     GalleryPage::OnShow(param);
-    Lead("Light", 0), Lead("Frame", 2);
+    Lead("Light", 0);
+    Lead("Frame", 2);
   }
 
  private:

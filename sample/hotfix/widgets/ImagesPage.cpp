@@ -53,7 +53,9 @@ class ImagesPage : public GalleryPage {
 
  protected:
   void Controllers(UIControllerList& ui) override {
-    ui("Page:Web:Frame:Picture", web_), ui("Page:Video:Frame:Picture", video_), ui("Page:Camera:Frame:Picture", camera_);
+    ui("Page:Web:Frame:Picture", web_);
+    ui("Page:Video:Frame:Picture", video_);
+    ui("Page:Camera:Frame:Picture", camera_);
     ui("Page:Video:Play", play_, {this, [this](GameObject*) { video_->Play(); }});
     ui("Page:Camera:Open", open_, {this, [this](GameObject*) { camera_->GetComponent<CameraTexture>()->OpenCamera(0, 480, 270); }});
   }
@@ -72,7 +74,8 @@ class ImagesPage : public GalleryPage {
     Facade::UI::GetOffsetDown = [] { return 24; };
     for (std::string name : {"Red", "Grey", "Green", "Blue"}) {
       auto* image = Make<GameImage>("Page:Split:Row:" + name)->LazyLoadImage();
-      image->Enabled(false), image->Enabled(true);  // now it can choose among its names
+      image->Enabled(false);
+      image->Enabled(true);  // now it can choose among its names
       UIAtlasManager::GetInstance().SetAtlasMaterial(image, image->SpriteName(), name == "Grey");
     }
   }
@@ -85,7 +88,8 @@ class ImagesPage : public GalleryPage {
     for (auto [name, channel, grey] :
          {std::tuple("R", "r", "0.0"), {"G", "g", "0.0"}, {"B", "b", "0.0"}, {"R (Gray)", "r", "1.0"}}) {
       std::string text = source->Bytes();
-      text.replace(text.find("CHANNEL"), 7, channel), text.replace(text.find("GREY"), 4, grey);
+      text.replace(text.find("CHANNEL"), 7, channel);
+      text.replace(text.find("GREY"), 4, grey);
       shaders_.emplace_back(host::Shader::Add(Format("UI/Default-{0}", name), text));
     }
     Externals::ReleaseAssetAction(file);

@@ -20,7 +20,8 @@ class LanguagePage : public GalleryPage {
 
  protected:
   void Controllers(UIControllerList& ui) override {
-    ui("Page:Notice:Guests", guests_), ui("Page:Counter:Gold", gold_);
+    ui("Page:Notice:Guests", guests_);
+    ui("Page:Counter:Gold", gold_);
     ui("Page:Counter:Collect", collect_, {this, [this](GameObject*) { Collect(); }});
   }
 

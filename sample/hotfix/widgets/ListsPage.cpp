@@ -16,8 +16,13 @@ const char* TreasureOf(int number) { return Treasures[size_t(number) % std::size
 
 struct Entry : GameUITreeComponent {
   void OnInit() override {
-    text = TryMake<GameLabel>("Text"), icon = TryMake<GameImage>("Icon"), glitter = TryMake<GameUIComponent>("Glitter");
-    if ((shine = TryMake<GameUIEffect>("Shine"))) shine->Maskable(true), shine->PrefabName("UIGlitter.prefab");
+    text = TryMake<GameLabel>("Text");
+    icon = TryMake<GameImage>("Icon");
+    glitter = TryMake<GameUIComponent>("Glitter");
+    if ((shine = TryMake<GameUIEffect>("Shine"))) {
+      shine->Maskable(true);
+      shine->PrefabName("UIGlitter.prefab");
+    }
   }
   Ptr<GameLabel> text;
   Ptr<GameImage> icon;
@@ -50,8 +55,10 @@ class ListsPage : public GalleryPage {
 
  protected:
   void Controllers(UIControllerList& ui) override {
-    ui("Page:Long:Scroll:View:Content", list_), ui("Page:Tree:Scroll:View:Content", tree_);
-    ui("Page:Bag:Cells", bag_), ui("Page:Bag:Cells:Tip:Text", tip_);
+    ui("Page:Long:Scroll:View:Content", list_);
+    ui("Page:Tree:Scroll:View:Content", tree_);
+    ui("Page:Bag:Cells", bag_);
+    ui("Page:Bag:Cells:Tip:Text", tip_);
     ui("Page:Long:End", end_, {this, [this](GameObject*) { list_->ScrollToEnd(); }});
   }
 
@@ -114,7 +121,8 @@ class ListsPage : public GalleryPage {
   void ShowTip(int cell) {
     auto* grid = bag_->GetComponent<BagTipsGridLayoutGroup>();
     int rowsAbove = cell / BagColumns + 1;
-    grid->TipsIndex(rowsAbove * BagColumns), grid->CustomHeight(TipGap);
+    grid->TipsIndex(rowsAbove * BagColumns);
+    grid->CustomHeight(TipGap);
     grid->TipsTransform->AnchoredPosition({0, -BagStep * float(rowsAbove)});
     tip_->Text(Format("<b>A {0}</b>\nIt lies in cell {1} of your bag.", TreasureOf(cell), cell + 1));
   }

@@ -11,7 +11,10 @@ namespace SlgGame::Hotfix {
 class WaitingUI : public UILogicBase {
  public:
   WaitingUI() { NeedUpdateByFrame = true; }
-  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Update(); }
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    Update();
+  }
 
   void Update() override {
     UILogicBase::Update();

@@ -108,7 +108,8 @@ void WorldMod::OpenMap() {
   TownMod::Inst().Hide();
   if (!knowsHome_) return;
   // In this order, and first: the lands' colours wait for a loader that isn't busy, and would lie thick on the ground until then.
-  Facade::Game::EnterOrOutHome(true), Facade::Game::GameConfigInitComplete();
+  Facade::Game::EnterOrOutHome(true);
+  Facade::Game::GameConfigInitComplete();
   if (!MapMod::Inst().Load(home_)) return;
   MapPlay::Inst().Begin();
   CitiesMod::Inst().Begin();
@@ -137,8 +138,13 @@ void WorldMod::Connected() {
   // After a moment all is as it was but for a few changes, which the answers tell. Otherwise nothing that is known counts.
   const bool isStale = knowsHome_ && host::Clock::RealTime() > std::min(brokenAt_ + Hiccup, pingedAt_ + Patience);
   constexpr float kAtLatest = 5;
-  link_ = Link::Connected, heard_ = false, standsAt_ = host::Clock::RealTime() + kAtLatest;
-  if (isStale) Tell(), GameState::ClearAllModule(ClearMode::ForReconnect);
+  link_ = Link::Connected;
+  heard_ = false;
+  standsAt_ = host::Clock::RealTime() + kAtLatest;
+  if (isStale) {
+    Tell();
+    GameState::ClearAllModule(ClearMode::ForReconnect);
+  }
   Ping();
   MapObjMgrMod::Inst().ClearAlncCacheId();  // his allies may have moved meanwhile
   AskForOwn();
@@ -153,7 +159,10 @@ void WorldMod::Connecting() {
   link_ = Link::Connecting;
 }
 
-void WorldMod::Lost() { link_ = Link::Lost, lostAt_ = host::Clock::RealTime(); }
+void WorldMod::Lost() {
+  link_ = Link::Lost;
+  lostAt_ = host::Clock::RealTime();
+}
 
 const char* WorldMod::Trouble() const {
   if (link_ == Link::None || heard_ || (knowsHome_ && host::Clock::RealTime() < brokenAt_ + Hiccup)) return nullptr;
@@ -203,8 +212,12 @@ void WorldMod::FollowAlliance() {
   Facade::Territory::AlncInfoChgRefreshCityFlag();
   Facade::UI::ChangeMyAllianceRefreshCityData();
   MapAssistData::Inst().ClearAlncData();  // the marks of the one that he has left
-  if (player.AllianceId <= 0) return Facade::Player::OnAllianceOut(), Facade::Battle::OnAllianceOut();
-  Facade::Player::OnAllianceJoin(), Facade::Battle::OnAllianceJoin();
+  if (player.AllianceId <= 0) {
+    Facade::Player::OnAllianceOut();
+    return Facade::Battle::OnAllianceOut();
+  }
+  Facade::Player::OnAllianceJoin();
+  Facade::Battle::OnAllianceJoin();
   MapAssistMod::Inst().ReqAllMapMark(true);
 }
 
@@ -212,13 +225,15 @@ void WorldMod::Ping() {
   static const auto ping = CSPing::New();  // filled anew each time
   ping->Tickcount(RealTimeMS());
   Facade::Message::PushMsg(ping);
-  pingedAt_ = host::Clock::RealTime(), answered_ = false;
+  pingedAt_ = host::Clock::RealTime();
+  answered_ = false;
 }
 
 void WorldMod::OnPong(const Message& message) {
   auto* pong = MessageAs<SCPong>(message);
   if (!pong) return;
-  answered_ = true, heard_ = link_ == Link::Connected;
+  answered_ = true;
+  heard_ = link_ == Link::Connected;
   int64_t way = RealTimeMS() - std::clamp<int64_t>(pong->Tickcount(), 0, RealTimeMS());
   // A game that is out of sight hears of it much later.
   constexpr int64_t kTicks = 10'000;
@@ -239,12 +254,15 @@ void WorldMod::OnCastle(const Message& message) {
   home_ = MapUtils::MsgMapPosToClientPosV2(record->ObjHeader()->Pos());
   if (std::exchange(knowsHome_, true)) return;
   auto& player = PlayerBaseDataMain::Inst();
-  player.PlayerId = record->Castle()->Playerid(), player.PlayerName = record->Castle()->PlayerName();
+  player.PlayerId = record->Castle()->Playerid();
+  player.PlayerName = record->Castle()->PlayerName();
   player.RaceType = eRaceType(record->Castle()->Race());
   player.DestServerId = record->ObjHeader()->ServerId();
-  player.MapConfID = record->ObjHeader()->MapConfId(), player.MapInstanceID = 0;
+  player.MapConfID = record->ObjHeader()->MapConfId();
+  player.MapInstanceID = 0;
   // For crash reports and the publisher.
-  CommonUtil::PlayerCharacterId = player.PlayerId, CommonUtil::PlayerServerId = player.DestServerId;
+  CommonUtil::PlayerCharacterId = player.PlayerId;
+  CommonUtil::PlayerServerId = player.DestServerId;
   D2::LoginOverTime = host::Clock::Coarse(host::Clock::RealTime());
   OpenMap();
 }

@@ -22,9 +22,15 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
   bool IsSilent() const;    // the server takes long to answer
   host::Vec2 Home() const;  // his castle may move
 
-  void Start() override { UpdateInterval(0.25f), Wire(true); }
+  void Start() override {
+    UpdateInterval(0.25f);
+    Wire(true);
+  }
   void Update() override;
-  void Dispose() override { Wire(false), Forget(); }
+  void Dispose() override {
+    Wire(false);
+    Forget();
+  }
   bool NeedUpdate() const override { return true; }
 
  private:

@@ -66,7 +66,9 @@ class WorldUI : public UILogicBase {
     UILogicBase::LateUpdate();
     ShowServer();
     const bool stands = MapMod::Inst().Stands();
-    loading_->SetActive(!stands), count_->SetActive(stands), play_->SetActive(stands && !BattleWatch::Inst().IsOpen());
+    loading_->SetActive(!stands);
+    count_->SetActive(stands);
+    play_->SetActive(stands && !BattleWatch::Inst().IsOpen());
     if (!stands) return done_->Widget()->AnchorMax({MapMod::Inst().Progress(), 1});
     // The list of sights would cover half of the news.
     Show(*captionBox_, *caption_, Sights::Inst().ListOpen ? std::string_view() : News::Shown());
@@ -80,10 +82,19 @@ class WorldUI : public UILogicBase {
 
  protected:
   void Controllers(UIControllerList& ui) override {
-    ui("Top:Title", title_), ui("Top:Time", time_), ui("Top:Count", count_);
-    ui("Loading", loading_), ui("Loading:Text", loadingText_), ui("Loading:Bar:Done", done_);
-    ui("Play", play_), ui("Play:Marks:New", redPoint_), ui("Play:Move:On", moving_);
-    ui("Play:Caption", captionBox_), ui("Play:Caption:Text", caption_), ui("Play:Tip", tipBox_), ui("Play:Tip:Text", tip_);
+    ui("Top:Title", title_);
+    ui("Top:Time", time_);
+    ui("Top:Count", count_);
+    ui("Loading", loading_);
+    ui("Loading:Text", loadingText_);
+    ui("Loading:Bar:Done", done_);
+    ui("Play", play_);
+    ui("Play:Marks:New", redPoint_);
+    ui("Play:Move:On", moving_);
+    ui("Play:Caption", captionBox_);
+    ui("Play:Caption:Text", caption_);
+    ui("Play:Tip", tipBox_);
+    ui("Play:Tip:Text", tip_);
     ui("Play:Battle", battle_, [](GameObject*) { BattleOffer::Inst().Take(); });
     ui("Play:SightList", sightList_);
     ui("Play:Sights", sights_, {this, [](GameObject*) { Sights::Inst().ListOpen ^= true; }});
@@ -97,10 +108,16 @@ class WorldUI : public UILogicBase {
 
  private:
   void On(const char* button, Func<void> order) {
-    Make<GameButton>(button)->AddClickCallBack({this, [order](GameObject*) { Sights::Inst().ListOpen = false, order(); }});
+    Make<GameButton>(button)->AddClickCallBack({this, [order](GameObject*) {
+                                                  Sights::Inst().ListOpen = false;
+                                                  order();
+                                                }});
   }
   void OnMap(const char* button, void (*order)()) {
-    On(button, [order] { Trial::Inst().Leave(), order(); });
+    On(button, [order] {
+      Trial::Inst().Leave();
+      order();
+    });
   }
 
   static void Show(GameUIComponent& box, GameLabel& label, std::string_view text) {
@@ -150,7 +167,8 @@ class WorldUI : public UILogicBase {
     const char* trouble = WorldMod::Inst().Trouble();
     uint32_t second = TimeMod::Inst().GetServerTime();
     if (shownSecond_ == second && shownTrouble_ == trouble) return;
-    shownSecond_ = second, shownTrouble_ = trouble;
+    shownSecond_ = second;
+    shownTrouble_ = trouble;
     if (WorldMod::Inst().IsSilent()) count_->SetLanguageKey("world_lost");
     else count_->SetLanguageParams("world_count", ThingsAround());
     if (!MapMod::Inst().Stands()) loadingText_->SetLanguageKey(trouble ? trouble : "play_loading");

@@ -24,7 +24,12 @@ using Ids = IMLogic::Ids;
 #define DO(player, operation, ...) ASSERT_EQ(TRY(player, operation, __VA_ARGS__), 0u)
 
 struct Chat : testing::Test {
-  Chat() { LogIn(a), LogIn(b), Ready(a), Ready(b); }
+  Chat() {
+    LogIn(a);
+    LogIn(b);
+    Ready(a);
+    Ready(b);
+  }
   ~Chat() override { EXPECT_THAT(errors.Take(), IsEmpty()); }
 
   // Once it is connected, or the connection would begin the login anew.
@@ -55,16 +60,23 @@ TEST_F(Chat, HistoryOutlastsARestartAndIsPagedWithoutGaps) {
   DO(b, ConversationInfoUnreadClear, toA);
   Say(a, toB, "unread");
   b.Hear("12313: unread");
-  b->ConversationInfoSetTop(toA, true), b->ConversationInfoSetSilent(toA, true);
-  b.Hear("top 12313 True"), b.Hear("silent 12313 True");
+  b->ConversationInfoSetTop(toA, true);
+  b->ConversationInfoSetSilent(toA, true);
+  b.Hear("top 12313 True");
+  b.Hear("silent 12313 True");
   b.chat.reset();
 
   // The world goes on without him; on another device he has only its last message.
   std::string all;
-  for (int i = 0; i <= 200; ++i) a->SendMessage(world, TextMessageContent(ToText(i)), false), all += (i ? " " : "") + ToText(i);
-  a.Hear("sent 100"), a.Hear("sent 200");
+  for (int i = 0; i <= 200; ++i) {
+    a->SendMessage(world, TextMessageContent(ToText(i)), false);
+    all += (i ? " " : "") + ToText(i);
+  }
+  a.Hear("sent 100");
+  a.Hear("sent 200");
   b.Restart();
-  b->Login(), Ready(b);
+  b->Login();
+  Ready(b);
   IMLogic::Messages kept = b.Stored(toA);
   ASSERT_EQ(Words(kept), "read unread");
   EXPECT_EQ(std::pair(kept[0].State, kept[1].State), std::pair(MessageState::Readed, MessageState::Unread));
@@ -73,7 +85,8 @@ TEST_F(Chat, HistoryOutlastsARestartAndIsPagedWithoutGaps) {
   EXPECT_EQ(b.Info(world).Unread.Total(), 202);
 
   Player elsewhere(b.id, folder / "elsewhere", server.Eager());
-  LogIn(elsewhere), Ready(elsewhere);
+  LogIn(elsewhere);
+  Ready(elsewhere);
   EXPECT_EQ(elsewhere.Info(toA).ReadedMessageVersion, 1);
   IMLogic::Messages shown = elsewhere.Stored(world);
   ASSERT_EQ(Words(shown), "200");
@@ -92,7 +105,8 @@ TEST_F(Chat, MessagesAreRecalledVotedOnCollectedAndTranslated) {
   EXPECT_EQ(TRY(b, MessageRecall, toA, oops), 9102u);
   DO(a, MessageRecall, toB, oops);
   a.Hear(Format("recalled {0}", oops));
-  b.Hear(Format("recalled {0}", oops)), b.Hear("unread 12313: 1 0 0");
+  b.Hear(Format("recalled {0}", oops));
+  b.Hear("unread 12313: 1 0 0");
   EXPECT_EQ(Words(a.Stored(toB)), "Merci <Recalled>");
   EXPECT_EQ(Words(b.Stored(toA)), "Merci <Recalled>");
 
@@ -105,7 +119,11 @@ TEST_F(Chat, MessagesAreRecalledVotedOnCollectedAndTranslated) {
   DO(b, CollectMessageAdd, oops, "oops");
   DO(b, CollectMessageRemove, oops);
   for (bool relogin : {false, true}) {
-    if (relogin) b->Logout(), b->Login(), Ready(b);
+    if (relogin) {
+      b->Logout();
+      b->Login();
+      Ready(b);
+    }
     auto collected = GET(HeldVector<Proto::CollectionMsg>, b, GetCollectMessageList);
     ASSERT_EQ(collected.size(), 1u);
     EXPECT_EQ(collected[0]->Msg(), "Merci");
@@ -116,7 +134,8 @@ TEST_F(Chat, MessagesAreRecalledVotedOnCollectedAndTranslated) {
 
 TEST_F(Chat, AConversationIsClearedAndRemoved) {
   int64_t first = Say(a, toB, "1");
-  Say(a, toB, "2"), Say(a, toB, "3");
+  Say(a, toB, "2");
+  Say(a, toB, "3");
   b.Hear("unread 12313: 3 0 0");
   b->MessageClear(toA, GET(std::optional<Msg::Message>, b, GetMessage, first, toA, true)->Timestamp);
   b.Hear("unread 12313: 2 0 0");
@@ -149,7 +168,8 @@ TEST_F(Chat, FriendsAreFoundAskedNamedAndBlocked) {
   a.Hear("request 12314 Outgoing Rejected");
   DO(a, FriendRequestSend, id, "pretty please");
   EXPECT_EQ(TRY(a, FriendRequestSend, id, "now"), 9509u);
-  b.Hear("request 12313 Incoming Rejected"), b.Hear("request 12313 Incoming Unhandled");
+  b.Hear("request 12313 Incoming Rejected");
+  b.Hear("request 12313 Incoming Unhandled");
   auto request = [&] { return GET(std::vector<Proto::FriendRequestInfo>, b, GetFriendRequests, true).at(0); };
   EXPECT_TRUE(request().Unread && request().Reason == "pretty please");
   b->FriendRequestClearUnread();
@@ -195,7 +215,8 @@ TEST_F(Chat, AGroupIsMadeRunAndLeft) {
   EXPECT_THAT(GET(HeldVector<Proto::GroupNotice>, b, GetGroupNoticeList), IsEmpty());
 
   TextMessageContent call("Brenna?");
-  call.MentionedType = Proto::Part, call.MentionedTargets = {b.id};
+  call.MentionedType = Proto::Part;
+  call.MentionedTargets = {b.id};
   Say(a, group, call);
   b.Hear(Format("unread {0}: 0 1 0", id));
 
@@ -261,12 +282,14 @@ TEST_F(Chat, MailIsSentOpenedDeletedAndRecalled) {
 TEST_F(Chat, NothingIsLostOrDoubledWhenTheConnectionDrops) {
   Say(a, toB, "1");
   b.Hear("12313: 1");
-  a.net.Disconnect(false), b.net.Disconnect(false);
+  a.net.Disconnect(false);
+  b.net.Disconnect(false);
   auto unsent = GET(Msg::Message, a, SendMessage, toB, TextMessageContent("2"), false);
   a.Hear("not sent 2: 9900");
   EXPECT_EQ(a.Stored(toB).back().State, MessageState::SendFailed);
 
-  server.Connect(a.net, a.id), Ready(a);
+  server.Connect(a.net, a.id);
+  Ready(a);
   DO(a, SendSavedMessage, unsent.Index);
   EXPECT_EQ(TRY(a, SendSavedMessage, 999), 9902u);
   Say(a, toB, "3");
@@ -282,12 +305,19 @@ TEST_F(Chat, NothingIsLostOrDoubledWhenTheConnectionDrops) {
 TEST_F(Chat, BeginsAnewWithANewServer) {
   Say(a, toB, "old");
   server.Restart();
-  for (Player* player : {&a, &b}) player->Hear("broken"), player->Restart(), (*player)->Login(), Ready(*player);
+  for (Player* player : {&a, &b}) {
+    player->Hear("broken");
+    player->Restart();
+    (*player)->Login();
+    Ready(*player);
+  }
   EXPECT_THAT(a.Stored(toB), IsEmpty());
   Say(a, toB, "new");
   b.Hear("12313: new");
 
-  b.net.Disconnect(true), server.Connect(b.net, b.id), Ready(b);
+  b.net.Disconnect(true);
+  server.Connect(b.net, b.id);
+  Ready(b);
   Say(a, toB, "still");
   b.Hear("12313: still");
 }

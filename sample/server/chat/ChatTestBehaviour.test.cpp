@@ -21,8 +21,11 @@ struct ChatButtons : testing::Test {
     auto* object = host::GameObject::Create("tester");
     object->SetActive(false);
     auto* tester = object->AddComponent<ChatTestBehaviour>();
-    tester->Host = "127.0.0.1", tester->Port = server.Port(), tester->DeviceId = "test";
-    tester->UserIndex = user, tester->UserForTestIndex = other;
+    tester->Host = "127.0.0.1";
+    tester->Port = server.Port();
+    tester->DeviceId = "test";
+    tester->UserIndex = user;
+    tester->UserForTestIndex = other;
     for (auto& account : tester->_UserInfos) account.Token = server.TokenOf(account.UserId);
     for (auto& name : tester->ActionNames()) tester->Buttons[name] = host::GameObject::Create(name)->AddComponent<host::Button>();
     object->SetActive(true);
@@ -31,7 +34,11 @@ struct ChatButtons : testing::Test {
   }
   template <class Ready>
   bool Until(Ready ready) {
-    return host::WaitFor([&] { return host::Loop::Frame(), heard += log.Take(), ready(); });
+    return host::WaitFor([&] {
+      host::Loop::Frame();
+      heard += log.Take();
+      return ready();
+    });
   }
   void Press(ChatTestBehaviour* tester, const char* button, const char* line) {
     heard.clear();
@@ -55,7 +62,8 @@ struct ChatButtons : testing::Test {
 TEST_F(ChatButtons, Groups) {
   EXPECT_THROW(a->Buttons["GroupQuit"]->OnClick(), std::out_of_range);
   Press(a, "GroupCreate", "MEMBER: 12314 <NULL>");
-  Fetch(a, "GroupsGet", a->Groups), Fetch(b, "GroupsGet", b->Groups);
+  Fetch(a, "GroupsGet", a->Groups);
+  Fetch(b, "GroupsGet", b->Groups);
   Press(a, "GroupUpdateMember", "GROUP UPDATE MEMBER SUCCESS: 12314  => 0");
   Press(a, "GroupKickMember", "GROUP KICK MEMBER SUCCESS: 12314");
   Press(a, "GroupAddMember", "GROUP ADD MEMBER SUCCESS: 12314");

@@ -29,8 +29,13 @@ class Chatterer : public Player {
   void Act() {
     hub.Update();
     auto told = std::exchange(heard, {});
-    if (std::ranges::count(told, "broken")) Restart(), chat->Login();
-    else if (std::ranges::count(told, "login failed") || random_() % 300 == 0) chat->Logout(), chat->Login();
+    if (std::ranges::count(told, "broken")) {
+      Restart();
+      chat->Login();
+    } else if (std::ranges::count(told, "login failed") || random_() % 300 == 0) {
+      chat->Logout();
+      chat->Login();
+    }
     const std::string other = std::to_string(12313 + random_() % 3);
     const Conv conv =
         std::array{conv_, Conv(Proto::Single, other), Conv(Proto::Group, group_), Conv(Proto::Channel, "world")}[random_() % 4];
@@ -66,7 +71,7 @@ class Chatterer : public Player {
       case 23: return yes ? im.GroupNoticeOp(group_, notice_, 1) : im.GroupNoticeRemove(group_, notice_);
       case 24: return yes ? im.FriendRequestSend(other, "Please") : im.FriendRemove(other);
       case 25: return yes ? im.FriendRequestAccept(other) : im.FriendRequestReject(other, "No");
-      case 26: return im.GetFriendRequests(yes, ignore), im.RemarkFriendName(other, "Pal");
+      case 26: im.GetFriendRequests(yes, ignore); return im.RemarkFriendName(other, "Pal");
       case 27: return im.BlackListModify(other, random_() % 4 == 0);
       case 28: return im.MailSend({conv.Record()}, {"News", std::make_shared<Mail::TextMailContent>("Dear"), {"x"}}, yes);
       case 29:
@@ -77,7 +82,7 @@ class Chatterer : public Player {
       case 31: return im.MailContent(mail_.Id, mail_.SeqId, mail_.BoxType);
       case 32: return yes ? im.MailRead(mail_.Id, mail_.SeqId, box) : im.MailDelete(mail_.Id, mail_.SeqId, box);
       case 33: return im.MailRecall(mail_.Id, mail_.SeqId, Proto::SEND);
-      case 34: return im.MailContact(0), im.MailUnreadCount();
+      case 34: im.MailContact(0); return im.MailUnreadCount();
       case 35: return yes ? im.MailReadAll(box) : im.MailDeleteReadAll(box);
       case 36: return im.MessageClear(conv);
       default: return im.SendMessage(conv, Msg::TextMessageContent("Hello"), false);
@@ -99,11 +104,19 @@ TEST(ChatMischief, DISABLED_ClientsOutlastAServerWhoseMessagesAreWrong) {
   host::TempFolder folder;
   sample::ChatServer server;
   Chatterer a("12313", folder / "a", seed), b("12314", folder / "b", ~seed);
-  for (Chatterer* player : {&a, &b}) server.Connect(player->net, player->id), (*player)->Login();
-  for (int step = 0; step < 2000; ++step) a.Act(), b.Act(), std::this_thread::sleep_for(std::chrono::milliseconds(15));
+  for (Chatterer* player : {&a, &b}) {
+    server.Connect(player->net, player->id);
+    (*player)->Login();
+  }
+  for (int step = 0; step < 2000; ++step) {
+    a.Act();
+    b.Act();
+    std::this_thread::sleep_for(std::chrono::milliseconds(15));
+  }
   // Refusing is sound; an exception that reaches the loop has left its work half done.
   for (const std::string& error : errors.Take()) EXPECT_THAT(error, testing::Not(testing::HasSubstr("when invoking tasks")));
-  a.Rest(), b.Rest();  // their threads still answer
+  a.Rest();
+  b.Rest();  // their threads still answer
 }
 
 }  // namespace

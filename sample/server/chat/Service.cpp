@@ -25,9 +25,18 @@ Service::Service(const std::vector<std::string>& userIds, std::string cluster) :
   constexpr const char* names[] = {"Rowan", "Brenna", "Cedric", "Dara"};
   for (size_t i = 0; i < userIds.size(); ++i) {
     UserInfo& info = users_[userIds[i]].info;
-    info.set_id(userIds[i]), info.set_name(i < std::size(names) ? names[i] : userIds[i]), info.set_version(Stamp());
+    info.set_id(userIds[i]);
+    info.set_name(i < std::size(names) ? names[i] : userIds[i]);
+    info.set_version(Stamp());
   }
-  OfferLogin(), OfferUsers(), OfferFriends(), OfferMessages(), OfferVotes(), OfferGroups(), OfferNotices(), OfferMail();
+  OfferLogin();
+  OfferUsers();
+  OfferFriends();
+  OfferMessages();
+  OfferVotes();
+  OfferGroups();
+  OfferNotices();
+  OfferMail();
   OpenWorld();
 }
 
@@ -57,7 +66,8 @@ void Service::OfferLogin() {
     user.online = true;
     SCLogin reply;
     *reply.mutable_self() = user.info;
-    reply.set_cluster(cluster_), reply.set_dbversion(1);
+    reply.set_cluster(cluster_);
+    reply.set_dbversion(1);
     for (auto& [key, talk] : talks_) {
       // What he was told and never pulled may be older than all that his login asks for.
       if (std::exchange(talk.readers[user.Id()].notified, false)) NotifyOf(talk, user.Id());
@@ -105,7 +115,9 @@ void Service::OfferUsers() {
   On<CSCollectMsg>([this](User& user, const CSCollectMsg& request) {
     Require<SCError_Request_Error>(std::ranges::count(user.collections, request.collectid(), &CollectionMsg::id) == 0);
     CollectionMsg& kept = user.collections.emplace_back();
-    kept.set_id(request.collectid()), kept.set_timestamp(Stamp()), kept.set_msg(request.collectionmsg());
+    kept.set_id(request.collectid());
+    kept.set_timestamp(Stamp());
+    kept.set_msg(request.collectionmsg());
     SCCollectMsg reply;
     *reply.mutable_colmsgs() = kept;
     return reply;
@@ -125,7 +137,8 @@ void Service::OfferFriends() {
       reply.add_ids(id);
       if (remark.empty()) continue;
       FriendRemarkName& named = *reply.add_remarknames();
-      named.set_id(id), named.set_remarkname(remark);
+      named.set_id(id);
+      named.set_remarkname(remark);
     }
     return reply;
   });
@@ -133,13 +146,15 @@ void Service::OfferFriends() {
     Require<SCError_Player_Empty>(user.friends.erase(request.id()));
     Other(request.id()).friends.erase(user.Id());
     SCNFriendListUpdated news;
-    news.set_id(user.Id()), news.set_add(false);
+    news.set_id(user.Id());
+    news.set_add(false);
     Notify(request.id(), news);
   });
   On<CSRemarkFriendName>([](User& user, const CSRemarkFriendName& request) {
     Require<SCError_Player_Empty>(user.friends.contains(request.id()));
     SCRemarkFriendName reply;
-    reply.set_id(request.id()), reply.set_remarkname(user.friends[request.id()] = request.remarkname());
+    reply.set_id(request.id());
+    reply.set_remarkname(user.friends[request.id()] = request.remarkname());
     return reply;
   });
 
@@ -164,10 +179,13 @@ void Service::OfferFriends() {
     Require<SCError_Friend_Request_Had>(!waiting(user, other.Id(), Outgoing));
     bool both = waiting(user, other.Id(), Incoming);
     FriendRequest record;
-    record.set_reason(request.reason()), record.set_timestamp(Stamp());
-    record.set_id(other.Id()), record.set_direction(both ? Both : Outgoing);
+    record.set_reason(request.reason());
+    record.set_timestamp(Stamp());
+    record.set_id(other.Id());
+    record.set_direction(both ? Both : Outgoing);
     user.requests[other.Id()] = record;
-    record.set_id(user.Id()), record.set_direction(both ? Both : Incoming);
+    record.set_id(user.Id());
+    record.set_direction(both ? Both : Incoming);
     SCNFriendRequestReceived news;
     *news.mutable_request() = other.requests[user.Id()] = record;
     Notify(other.Id(), news);
@@ -176,24 +194,33 @@ void Service::OfferFriends() {
   On<CSFriendRequestAccept>([=, this](User& user, const CSFriendRequestAccept& request) {
     Require<SCError_Friend_Request_Empty>(waiting(user, request.id(), Incoming));
     User& other = Other(request.id());
-    user.requests.erase(other.Id()), other.requests.erase(user.Id());
-    user.friends[other.Id()], other.friends[user.Id()];
+    user.requests.erase(other.Id());
+    other.requests.erase(user.Id());
+    user.friends[other.Id()];
+    other.friends[user.Id()];
     SCNFriendRequestAccepted news;
-    news.set_id(user.Id()), news.set_timestamp(Stamp());
+    news.set_id(user.Id());
+    news.set_timestamp(Stamp());
     Notify(other.Id(), news);
     Conversation name;
     name.set_target(other.Id());
     MessagePayload payload;
-    payload.set_type(FriendAdd), payload.set_flag(PersistCount);
+    payload.set_type(FriendAdd);
+    payload.set_flag(PersistCount);
     Append(TalkOf(user, name), user, payload);
     return response(news.timestamp());
   });
   On<CSFriendRequestReject>([=, this](User& user, const CSFriendRequestReject& request) {
     Require<SCError_Friend_Request_Empty>(waiting(user, request.id(), Incoming));
     SCNFriendRequestRejected news;
-    news.set_id(user.Id()), news.set_reason(request.reason()), news.set_timestamp(Stamp());
-    for (FriendRequest* record : {&user.requests[request.id()], &Other(request.id()).requests[user.Id()]})
-      record->set_reject(true), record->set_reason(news.reason()), record->set_timestamp(news.timestamp());
+    news.set_id(user.Id());
+    news.set_reason(request.reason());
+    news.set_timestamp(Stamp());
+    for (FriendRequest* record : {&user.requests[request.id()], &Other(request.id()).requests[user.Id()]}) {
+      record->set_reject(true);
+      record->set_reason(news.reason());
+      record->set_timestamp(news.timestamp());
+    }
     Notify(request.id(), news);
     return response(news.timestamp());
   });

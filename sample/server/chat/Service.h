@@ -103,8 +103,12 @@ class Service {
                                                                                                   std::string_view fields) {
       Request request;
       Require<SCError_Request_Error>(request.ParseFromArray(fields.data(), int(fields.size())));
-      if constexpr (std::is_void_v<decltype(handler(user, request))>) return handler(user, request), Body(SCEmpty());
-      else return Body(handler(user, request));
+      if constexpr (std::is_void_v<decltype(handler(user, request))>) {
+        handler(user, request);
+        return Body(SCEmpty());
+      } else {
+        return Body(handler(user, request));
+      }
     };
   }
   void OfferLogin();

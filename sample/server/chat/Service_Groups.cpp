@@ -13,7 +13,9 @@ std::vector<std::string> Ids(const Texts& texts) {
 
 void Service::OpenWorld() {
   Talk& world = talks_[{Channel, 0, "world"}];
-  world.name.set_type(Channel), world.name.set_target("world"), world.info.set_name("World");
+  world.name.set_type(Channel);
+  world.name.set_target("world");
+  world.info.set_name("World");
   for (auto& [id, user] : users_) world.members[id];
 
   // The last two users have been here for a while.
@@ -24,7 +26,9 @@ void Service::OpenWorld() {
                               {&other, "Guarded by wolves, thank you very much."},
                               {&last, "The harvest feast begins at sundown. Everybody is welcome!"}}) {
     MessagePayload payload;
-    payload.set_type(Text), payload.set_flag(PersistCount), payload.set_searchable(text);
+    payload.set_type(Text);
+    payload.set_flag(PersistCount);
+    payload.set_searchable(text);
     Append(world, *sender, payload);
   }
 }
@@ -48,7 +52,9 @@ void Service::Admit(Talk& group, const std::vector<std::string>& ids) {
   for (const std::string& id : ids) {
     if (group.members.contains(id)) continue;
     GroupMember& member = group.members[id];
-    member.set_id(id), member.set_groupid(group.name.target()), member.set_groupline(group.name.line());
+    member.set_id(id);
+    member.set_groupid(group.name.target());
+    member.set_groupline(group.name.line());
     member.set_name(Other(id).info.name());
     group.readers[id].read = group.Head();
   }
@@ -70,7 +76,8 @@ void Service::OfferGroups() {
     Talk& group = seen(user, request);
     SCPullGroup reply;
     GroupInfo& info = *reply.mutable_info() = group.info;
-    info.set_timestamp(group.timestamp), info.set_membercount(int32_t(group.members.size()));
+    info.set_timestamp(group.timestamp);
+    info.set_membercount(int32_t(group.members.size()));
     return reply;
   });
   On<CSPullGroupMember>([=](User& user, const CSPullGroupMember& request) {
@@ -84,8 +91,10 @@ void Service::OfferGroups() {
     Talk& channel = Room(Channel, request.id(), request.line());
     SCPullChannel reply;
     ChannelInfo& info = *reply.mutable_info();
-    info.set_id(request.id()), info.set_line(request.line()), info.set_name(channel.info.name()),
-        info.set_timestamp(channel.timestamp);
+    info.set_id(request.id());
+    info.set_line(request.line());
+    info.set_name(channel.info.name());
+    info.set_timestamp(channel.timestamp);
     return reply;
   });
 
@@ -93,11 +102,18 @@ void Service::OfferGroups() {
     Require<SCError_Group_Forbid_Name>(!request.name().empty());
     Talk made;
     std::string id = "g" + std::to_string(++lastId_);
-    made.name.set_type(Group), made.name.set_target(id), made.name.set_line(request.line());
-    made.info.set_id(id), made.info.set_line(request.line()), made.info.set_name(request.name()), made.info.set_owner(user.Id());
-    Admit(made, {user.Id()}), Admit(made, Ids(request.members()));
+    made.name.set_type(Group);
+    made.name.set_target(id);
+    made.name.set_line(request.line());
+    made.info.set_id(id);
+    made.info.set_line(request.line());
+    made.info.set_name(request.name());
+    made.info.set_owner(user.Id());
+    Admit(made, {user.Id()});
+    Admit(made, Ids(request.members()));
     GroupCreateNotificationMessagePayload news;
-    news.set_name(request.name()), *news.mutable_memberids() = request.members();
+    news.set_name(request.name());
+    *news.mutable_memberids() = request.members();
     Append(talks_[{Group, request.line(), id}] = std::move(made), user, GroupCreate, news);
     SCGroupCreate reply;
     reply.set_id(id);
@@ -153,7 +169,8 @@ void Service::OfferGroups() {
     for (const GroupMemberUpdate& update : request.updates()) {
       GroupMember& member = group.members[update.member().id()];
       member.MergeFrom(update.member());
-      member.set_groupid(request.id()), member.set_groupline(request.line());
+      member.set_groupid(request.id());
+      member.set_groupline(request.line());
     }
     group.info.set_memberversion(Stamp());
     GroupUpdateMemberNotificationMessagePayload news;
@@ -172,7 +189,8 @@ void Service::OfferGroups() {
     Talk& group = GroupOf(user, request.id(), request.line());
     group.info.set_extra(request.extra());
     GroupUpdateExtraNotificationMessagePayload news;
-    news.set_updatetype(request.updatetype()), news.set_extra(request.extra());
+    news.set_updatetype(request.updatetype());
+    news.set_extra(request.extra());
     Append(group, user, GroupUpdateExtra, news);
   });
 }
@@ -191,7 +209,8 @@ void Service::OfferNotices() {
   };
   auto tell = [this](Talk& group, const GroupNotice& notice) {
     SCNoticeChg news;
-    news.set_groupid(group.name.target()), *news.mutable_chgnotice() = notice;
+    news.set_groupid(group.name.target());
+    *news.mutable_chgnotice() = notice;
     for (auto& [id, member] : group.members) Notify(id, news);
   };
 
@@ -205,7 +224,9 @@ void Service::OfferNotices() {
   On<CSSendNotice>([=, this](User& user, const CSSendNotice& request) {
     Talk& group = groupOf(user, request.groupid());
     GroupNotice& notice = group.notices.emplace_back();
-    notice.set_id("n" + std::to_string(++lastId_)), notice.set_timestamp(Stamp()), notice.set_msg(request.noticemsg());
+    notice.set_id("n" + std::to_string(++lastId_));
+    notice.set_timestamp(Stamp());
+    notice.set_msg(request.noticemsg());
     tell(group, notice);
     SCSendNotice reply;
     reply.set_noticeid(notice.id());
@@ -227,7 +248,8 @@ void Service::OfferNotices() {
     tell(group, *notice);
     group.notices.erase(notice);
     SCDelGroupNotice reply;
-    reply.set_groupid(request.groupid()), reply.set_noticeid(request.noticeid());
+    reply.set_groupid(request.groupid());
+    reply.set_noticeid(request.noticeid());
     return reply;
   });
 }

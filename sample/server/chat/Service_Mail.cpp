@@ -15,7 +15,8 @@ Letter& LetterOf(User& user, const Request& request) {
 // Gives the id that it has in that box.
 int64_t Service::Deliver(User& to, MailBoxType box, Letter letter) {
   int64_t id = ++to.boxes[box].lastId;
-  letter.header.set_id(id), letter.header.set_seqid(id);
+  letter.header.set_id(id);
+  letter.header.set_seqid(id);
   letter.header.set_unread(box == RECEIVE && letter.payload.type() != MailRecall);
   letter.header.mutable_data()->set_type(letter.payload.type());
   to.boxes[box].letters[id] = std::move(letter);
@@ -37,8 +38,12 @@ void Service::OfferMail() {
     }
     Letter letter{.payload = request.payload()};
     MailData& data = *letter.header.mutable_data();
-    data.set_sender(user.Id()), data.set_senderversion(user.info.version()), *data.mutable_senderextra() = request.extra();
-    data.set_timestamp(Stamp()), data.set_title(request.title()), *data.mutable_targets() = request.targets();
+    data.set_sender(user.Id());
+    data.set_senderversion(user.info.version());
+    *data.mutable_senderextra() = request.extra();
+    data.set_timestamp(Stamp());
+    data.set_title(request.title());
+    *data.mutable_targets() = request.targets();
     Letter sent = letter;
     for (const std::string& id : receivers) {
       user.contacts[id] = data.timestamp();
@@ -56,7 +61,8 @@ void Service::OfferMail() {
       command.set_id(id);
       Letter recall{.header = sent.header};
       recall.header.mutable_data()->clear_title();
-      recall.payload.set_type(MailRecall), recall.payload.set_data(command.SerializeAsString());
+      recall.payload.set_type(MailRecall);
+      recall.payload.set_data(command.SerializeAsString());
       Deliver(Other(receiver), RECEIVE, recall);
     }
   });
@@ -89,7 +95,8 @@ void Service::OfferMail() {
     for (auto& [id, version] : user.contacts) {
       if (version <= request.version()) continue;
       MailContact& contact = *reply.add_context();
-      contact.set_pid(id), contact.set_version(version);
+      contact.set_pid(id);
+      contact.set_version(version);
     }
     return reply;
   });

@@ -12,13 +12,16 @@ ConversationData DataOf(Talk& talk, const std::string& user) {
   data.set_timestamp(talk.timestamp);
   // Clients take this head for their read mark.
   int64_t read = talk.readers[user].read;
-  data.set_headsequenceid(read), data.set_headmessageid(read > 0 ? talk.messages[size_t(read - 1)].id() : 0);
+  data.set_headsequenceid(read);
+  data.set_headmessageid(read > 0 ? talk.messages[size_t(read - 1)].id() : 0);
   return data;
 }
 
 MsgUpDownInfo Totals(int64_t id, const std::map<std::string, int>& votes) {
   MsgUpDownInfo totals;
-  totals.set_msgid(id), totals.set_totalup(0), totals.set_totaldown(0);
+  totals.set_msgid(id);
+  totals.set_totalup(0);
+  totals.set_totaldown(0);
   for (auto& [user, vote] : votes)
     vote > 0 ? totals.set_totalup(totals.totalup() + 1) : totals.set_totaldown(totals.totaldown() + 1);
   return totals;
@@ -56,7 +59,8 @@ Talk& Service::TalkOf(const User& user, const Conversation& name) {
     auto [first, second] = std::minmax(user.Id(), Other(name.target()).Id());
     Talk& talk = talks_[{Single, name.line(), first + '\n' + second}];
     talk.name.set_line(name.line());
-    talk.members[first], talk.members[second];
+    talk.members[first];
+    talk.members[second];
     return talk;
   }
   if (name.type() == Group) return GroupOf(user, name.target(), name.line());
@@ -65,9 +69,12 @@ Talk& Service::TalkOf(const User& user, const Conversation& name) {
 
 const Message& Service::Append(Talk& talk, const User& sender, MessagePayload payload) {
   Message& message = talk.messages.emplace_back();
-  message.set_id(++lastId_), message.set_version(talk.Head());
+  message.set_id(++lastId_);
+  message.set_version(talk.Head());
   MessageData& data = *message.mutable_data();
-  data.set_sender(sender.Id()), data.set_senderversion(sender.info.version()), data.set_senderextra(sender.info.msgextra());
+  data.set_sender(sender.Id());
+  data.set_senderversion(sender.info.version());
+  data.set_senderextra(sender.info.msgextra());
   data.set_timestamp(talk.timestamp = Stamp());
   *data.mutable_payload() = std::move(payload);
   for (auto& [member, record] : talk.members) NotifyOf(talk, member);
@@ -76,7 +83,9 @@ const Message& Service::Append(Talk& talk, const User& sender, MessagePayload pa
 
 void Service::Append(Talk& talk, const User& sender, MessageContentType type, const google::protobuf::Message& record) {
   MessagePayload payload;
-  payload.set_type(type), payload.set_flag(type == Recall ? NoPersist : Persist), payload.set_data(record.SerializeAsString());
+  payload.set_type(type);
+  payload.set_flag(type == Recall ? NoPersist : Persist);
+  payload.set_data(record.SerializeAsString());
   Append(talk, sender, payload);
 }
 
@@ -99,7 +108,8 @@ void Service::OfferMessages() {
     Require<SCError_Black_In>(name.type() != Single || !Other(name.target()).blocked.contains(user.Id()));
     const Message& message = Append(TalkOf(user, name), user, request.payload());
     SCSendMessage reply;
-    reply.set_id(message.id()), reply.set_timestamp(message.data().timestamp());
+    reply.set_id(message.id());
+    reply.set_timestamp(message.data().timestamp());
     return reply;
   });
   On<CSPullMessage>([this](User& user, const CSPullMessage& request) {
@@ -137,9 +147,12 @@ void Service::OfferMessages() {
     RecalledMessagePayload was;
     was.set_operatorid(user.Id());
     was.mutable_payload()->Swap(&payload);
-    payload.set_type(Recalled), payload.set_flag(Persist), payload.set_data(was.SerializeAsString());
+    payload.set_type(Recalled);
+    payload.set_flag(Persist);
+    payload.set_data(was.SerializeAsString());
     RecallMessagePayload command;
-    command.set_operatorid(user.Id()), command.set_messageid(request.id());
+    command.set_operatorid(user.Id());
+    command.set_messageid(request.id());
     Append(talk, user, Recall, command);
   });
 
@@ -173,8 +186,8 @@ void Service::OfferMessages() {
 
   On<CSTranslateMsg>([](User&, const CSTranslateMsg& request) {
     SCTranslateMsg reply;
-    reply.set_msgid(request.msgid()),
-        reply.set_targetlanguagetext(Translated(request.sourcelanguagetext(), request.targetlanguagecode()));
+    reply.set_msgid(request.msgid());
+    reply.set_targetlanguagetext(Translated(request.sourcelanguagetext(), request.targetlanguagecode()));
     return reply;
   });
 }
@@ -188,7 +201,10 @@ void Service::OfferVotes() {
     else votes.erase(user.Id());
     SCMsgDownUpChg news;
     *news.add_chginfo() = Totals(request.msgid(), votes);
-    for (auto& [member, record] : talk.members) *news.mutable_conversation() = talk.NameFor(member), Notify(member, news);
+    for (auto& [member, record] : talk.members) {
+      *news.mutable_conversation() = talk.NameFor(member);
+      Notify(member, news);
+    }
     return SCMsgUpDownOp();
   });
   On<CSPullUpDownInfo>([this](User& user, const CSPullUpDownInfo& request) {

@@ -15,7 +15,10 @@ std::string Time() { return Big(int64_t(ServerLife::Now() * 1000), 8); }
 // Takes a text behind its length from the front; an empty one where there is none.
 std::string TakeText(std::string_view& bytes) {
   size_t size = uint32_t(Number(bytes));
-  if (bytes.size() < 4 || size > bytes.size() - 4) return bytes = {}, "";
+  if (bytes.size() < 4 || size > bytes.size() - 4) {
+    bytes = {};
+    return "";
+  }
   std::string text(bytes.substr(4, size));
   bytes.remove_prefix(4 + size);
   return text;
@@ -92,7 +95,9 @@ void Session::Answer(std::string_view request) {
   if (idAndService != lastRequest_) {
     bool ours = Number(request.substr(4)) == ChatService;
     auto [refused, body] = service_.Handle(user_, ours ? request.substr(8) : "");
-    lastRequest_ = idAndService, lastReply_ = body, lastType_ = refused ? Type::DataError : Type::Data;
+    lastRequest_ = idAndService;
+    lastReply_ = body;
+    lastType_ = refused ? Type::DataError : Type::Data;
   }
   for (const std::string& body : AsSent(lastReply_)) Write(lastType_, lastRequest_ + Time() + body);
   for (auto& [user, body] : service_.TakeNotifications())

@@ -42,7 +42,10 @@ int main(int count, char** words) {
     tcp::acceptor acceptor(io, {asio::ip::address_v4::loopback(), port});
     ServerLife::Listens("chat server", acceptor.local_endpoint().port());
     Accept(acceptor, accounts, service);
-    std::jthread life([&] { ServerLife::Follow([] {}), io.stop(); });
+    std::jthread life([&] {
+      ServerLife::Follow([] {});
+      io.stop();
+    });
     io.run();
   } catch (const std::exception& error) {
     std::fprintf(stderr, "chat server: %s\n", error.what());

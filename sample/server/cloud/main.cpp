@@ -73,7 +73,10 @@ void Refuse(Response& reply, int status, const std::string& code) {
 
 int main(int count, char** words) {
   auto key = Split(std::getenv("CLOUD_KEY") ? std::getenv("CLOUD_KEY") : "", ':');
-  if (count > 2 || key.size() != 2) return std::fprintf(stderr, "CLOUD_KEY=ID:SECRET cloud_server [PORT]\n"), 2;
+  if (count > 2 || key.size() != 2) {
+    std::fprintf(stderr, "CLOUD_KEY=ID:SECRET cloud_server [PORT]\n");
+    return 2;
+  }
 
   std::mutex lock;
   std::map<std::string, std::pair<std::string, std::string>> objects;  // content and its type
@@ -104,7 +107,10 @@ int main(int count, char** words) {
 
   int port = count > 1 ? std::atoi(words[1]) : 0;
   port = port == 0 ? server.bind_to_any_port("127.0.0.1") : server.bind_to_port("127.0.0.1", port) ? port : -1;
-  if (port < 0) return std::fprintf(stderr, "cloud server: can't listen\n"), 1;
+  if (port < 0) {
+    std::fprintf(stderr, "cloud server: can't listen\n");
+    return 1;
+  }
   std::thread([&] { server.listen_after_bind(); }).detach();
   sample::ServerLife::Listens("cloud server", port);
   sample::ServerLife::Follow([] {});

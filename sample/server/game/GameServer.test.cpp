@@ -59,16 +59,22 @@ TEST(GameServer, ShowsAWorldThatMoves) {
   EXPECT_TRUE(castle->PlayerCatle()->Castle());
 
   auto look = CSReqSimpleMapData::New();
-  look->ReqX(60'000), look->ReqY(60'000), look->LodLv(4), look->SerNum(2);
+  look->ReqX(60'000);
+  look->ReqY(60'000);
+  look->LodLv(4);
+  look->SerNum(2);
   auto seen = ask(look, std::type_identity<SCRetSimpleMapData>());
   EXPECT_EQ(seen->SerNum(), 2);
 
   auto& map = SlgGame::MapObjMgrMod::Inst();
-  map._requestingSerialNum = 2, map.RequestXPos = 600, map.RequestYPos = 600;
+  map._requestingSerialNum = 2;
+  map.RequestXPos = 600;
+  map.RequestYPos = 600;
   auto detail = CSReqFullMapData::New();
   std::vector<int64_t> ids{-1};
   for (auto* simple : seen->SimpleMapObjsList()) ids.push_back(simple->ObjId());
-  detail->SerNum(2), detail->ObjIdsList(ids);
+  detail->SerNum(2);
+  detail->ObjIdsList(ids);
   auto first = ask(detail, std::type_identity<SCRetFullMapData>());
   EXPECT_TRUE(until([&] { return replies[MsgDef::SCRetFullMapData].size() == size_t(first->TotalMsgCnt()); }));
   std::map<int, int> types;
@@ -78,7 +84,8 @@ TEST(GameServer, ShowsAWorldThatMoves) {
     float distance = 0;
     for (auto* object : dynamic_cast<SCRetFullMapData&>(*reply).MapObjsList()) {
       EXPECT_GE(object->ObjHeader()->ViewCenterDis(), std::exchange(distance, object->ObjHeader()->ViewCenterDis()));
-      ++types[object->ObjHeader()->ObjType()], ++described;
+      ++types[object->ObjHeader()->ObjType()];
+      ++described;
       if (object->HMarch()) march = object;
     }
   }

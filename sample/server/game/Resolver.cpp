@@ -53,12 +53,20 @@ class Field {
   // False for the last.
   bool Round(int round, HBattleFrame& frame) {
     round_ = round;
-    frame.set_battleid(battle_.id), frame.set_rounid(round), frame.set_direction(battle_.direction);
+    frame.set_battleid(battle_.id);
+    frame.set_rounid(round);
+    frame.set_direction(battle_.direction);
     Put(battle_.centre, frame.mutable_batpos());
     HBattleArmy &attackers = AddSide(frame, true), &defenders = AddSide(frame, false);
-    for (Block& block : blocks_) block.record = (block.Attacks() ? attackers : defenders).add_units(), Introduce(block);
+    for (Block& block : blocks_) {
+      block.record = (block.Attacks() ? attackers : defenders).add_units();
+      Introduce(block);
+    }
 
-    if (round == ReliefRound) blocks_[0].total += 400, blocks_[0].alive += 400;
+    if (round == ReliefRound) {
+      blocks_[0].total += 400;
+      blocks_[0].alive += 400;
+    }
     // Nobody strikes in the last round: the armies go soon after it, and no blow would find its end.
     const bool goesOn = round < LastRound && !Foes(blocks_.front()).empty() && !Foes(blocks_.back()).empty();
     if (goesOn) {
@@ -78,29 +86,44 @@ class Field {
   HBattleArmy& AddSide(HBattleFrame& frame, bool attacks) const {
     HBattleArmy& side = *frame.add_armys();
     const Party& party = PartyOf(attacks);
-    side.set_armyid(party.object), side.set_armytype(attacks ? A_MARCH : A_CASTLE), side.set_atk(attacks ? 0 : 1);
-    side.set_armyname(party.name), side.set_alncid(party.alliance);
-    side.add_players()->set_playerid(party.player), side.add_mapobjs()->set_objid(party.object);
+    side.set_armyid(party.object);
+    side.set_armytype(attacks ? A_MARCH : A_CASTLE);
+    side.set_atk(attacks ? 0 : 1);
+    side.set_armyname(party.name);
+    side.set_alncid(party.alliance);
+    side.add_players()->set_playerid(party.player);
+    side.add_mapobjs()->set_objid(party.object);
     return side;
   }
 
-  static void At(const Block& block, Vector2Msg* place) { place->set_x(block.x), place->set_y(block.y); }
+  static void At(const Block& block, Vector2Msg* place) {
+    place->set_x(block.x);
+    place->set_y(block.y);
+  }
 
   static void Introduce(const Block& block) {
-    block.record->set_objid(block.id), block.record->set_unitid(block.unit);
+    block.record->set_objid(block.id);
+    block.record->set_unitid(block.unit);
     At(block, block.record->mutable_pos());
   }
 
   void Count(const Block& block) const {
     HBattleUnit& unit = *block.record;
-    unit.set_alive(block.alive), unit.set_total(block.total);
+    unit.set_alive(block.alive);
+    unit.set_total(block.total);
     HBatMinorUnit& own = *unit.add_minors();
-    own.set_playerid(PartyOf(block.Attacks()).player), own.set_unitid(block.unit);
-    own.set_alive(block.alive), own.set_total(block.total);
-    if (block.unit == Cannon) own.mutable_batgiant()->set_giantmainid("cannon"), own.mutable_batgiant()->set_ismaingaint(1);
+    own.set_playerid(PartyOf(block.Attacks()).player);
+    own.set_unitid(block.unit);
+    own.set_alive(block.alive);
+    own.set_total(block.total);
+    if (block.unit == Cannon) {
+      own.mutable_batgiant()->set_giantmainid("cannon");
+      own.mutable_batgiant()->set_ismaingaint(1);
+    }
     if (block.unit != Mecha) return;
     HBatMecha& mecha = *own.mutable_batmecha();
-    mecha.set_mechaid("steel"), mecha.set_ismainmecha(1);
+    mecha.set_mechaid("steel");
+    mecha.set_ismainmecha(1);
     for (const char* piece : {"hammer", "steel_body", "steel_legs", "shield"}) mecha.add_equipid(piece);
   }
 
@@ -117,7 +140,9 @@ class Field {
     const int damage = std::min(foe.alive, blow * int(80 + random_() % 41) / 100);
     foe.alive -= damage;
     HDamages& entry = *foe.record->add_damages();
-    entry.set_objid(source), entry.set_skillid(skill), entry.set_damage(damage);
+    entry.set_objid(source);
+    entry.set_skillid(skill);
+    entry.set_damage(damage);
   }
 
   void Act(Block& block) {
@@ -132,25 +157,34 @@ class Field {
     const int skill = special ? int(block.special) : int(block.skill);
     foes.resize(std::min<size_t>(foes.size(), skill == Blast || skill == Volley ? 2 : skill == Bounce ? 3 : 1));
     HBattleSkill& cast = *block.record->add_skills();
-    cast.set_objid(block.id), cast.set_skillid(skill);
-    for (Block* foe : foes) cast.add_targetids(foe->id), Hurt(*foe, block.id, skill, block.blow * (special ? 2 : 1));
+    cast.set_objid(block.id);
+    cast.set_skillid(skill);
+    for (Block* foe : foes) {
+      cast.add_targetids(foe->id);
+      Hurt(*foe, block.id, skill, block.blow * (special ? 2 : 1));
+    }
     if (block.id == 1) Rage(block);
   }
 
   // The spearmen's fury glows from two stacks on, and ends with a count of 0.
   void Rage(const Block& block) const {
     HBuff& fury = *block.record->add_buffs();
-    fury.set_buffid(Fury), fury.set_cnt(round_ < 11 ? std::max(round_ - 5, 0) : 0);
+    fury.set_buffid(Fury);
+    fury.set_cnt(round_ < 11 ? std::max(round_ - 5, 0) : 0);
     if (round_ != ReliefRound) return;
     HBattleSkill& cheer = *block.record->add_skills();
-    cheer.set_objid(block.id), cheer.set_skillid(Rally), cheer.add_targetids(block.id);
+    cheer.set_objid(block.id);
+    cheer.set_skillid(Rally);
+    cheer.add_targetids(block.id);
   }
 
   void Fire(const Block& cannon) {
     const auto foes = Foes(cannon);
     const int charged = round_ % CannonRounds;
     HCannonSkill& shot = *cannon.record->add_cannonshowskill();
-    shot.set_skillid(Shell), shot.set_totalcd(CannonRounds), shot.set_curcd(charged);
+    shot.set_skillid(Shell);
+    shot.set_totalcd(CannonRounds);
+    shot.set_curcd(charged);
     shot.set_actiontype(charged == CannonRounds - 1 ? Charging : round_ >= CannonRounds && charged < 2 ? Firing : Hidden);
     if (charged != 0 || foes.empty()) return shot.actiontype() == Firing ? cannon.record->clear_cannonshowskill() : void();
     shot.add_targetids(foes.back()->id);
@@ -159,7 +193,9 @@ class Field {
 
   void Strike(HTowerSkills& tower) {
     const auto foes = Foes(blocks_.back());
-    tower.set_skillid(Tower), tower.set_totalcd(TowerRounds), tower.set_curcd(round_ % TowerRounds);
+    tower.set_skillid(Tower);
+    tower.set_totalcd(TowerRounds);
+    tower.set_curcd(round_ % TowerRounds);
     if (tower.curcd() != 0 || foes.empty()) return;
     tower.add_targetids(foes[0]->id);
     Hurt(*foes[0], 0, Tower, 70);
@@ -178,7 +214,9 @@ HBattleReport Resolve(const Battle& battle) {
   report.set_battleid(battle.id);
   for (const Party* party : {&battle.attacker, &battle.defender}) {
     HBattlePlayerData& player = *report.add_playerdatas();
-    player.set_playerid(party->player), player.set_enterrounid(1), player.set_isatk(party == &battle.attacker);
+    player.set_playerid(party->player);
+    player.set_enterrounid(1);
+    player.set_isatk(party == &battle.attacker);
   }
   Field field(battle);
   for (int round = 1; field.Round(round, *report.add_frames());) ++round;

@@ -114,16 +114,19 @@ void World::Show(Viewer& viewer, const Thing& thing, SyncMapObjChangeType change
   if (!thing.IsOwnMarch()) {
     if (change != eSMOCT_Del) viewer.knows.insert(thing.id);
     SCMapObjChanged message;
-    message.set_changetype(change), message.set_reason(reason);
+    message.set_changetype(change);
+    message.set_reason(reason);
     thing.Describe(now_, message.mutable_mapobj());
     viewer.Send(message);
   } else if (change == eSMOCT_Del) {
     SCHMarchRemove message;
-    message.set_objid(thing.id), message.set_reason(reason);
+    message.set_objid(thing.id);
+    message.set_reason(reason);
     viewer.Send(message);
   } else if (reason == eSMORT_Addspeed) {
     SCHMarchAddSpeed message;
-    message.set_objid(thing.id), message.set_code(Success);
+    message.set_objid(thing.id);
+    message.set_code(Success);
     thing.Describe(now_, message.mutable_march());
     viewer.Send(message);
   } else {
@@ -140,14 +143,20 @@ void World::Tell(const google::protobuf::Message& message) {
 void World::After(double seconds, Step step) { steps_.emplace(now_ + seconds, std::move(step)); }
 
 void World::Every(double seconds, Step step) {
-  After(seconds, [=, this] { Every(seconds, step), step(); });
+  After(seconds, [=, this] {
+    Every(seconds, step);
+    step();
+  });
 }
 
 bool World::Cue(const std::string& name) {
   auto found = Scripts::All().cues.find(name);
-  if (found == Scripts::All().cues.end())
-    return std::fprintf(stderr, "game server: no script knows the cue %s\n", name.c_str()), false;
-  return found->second(*this), true;
+  if (found == Scripts::All().cues.end()) {
+    std::fprintf(stderr, "game server: no script knows the cue %s\n", name.c_str());
+    return false;
+  }
+  found->second(*this);
+  return true;
 }
 
 void World::TellStories() {

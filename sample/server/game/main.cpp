@@ -25,7 +25,10 @@ class Server {
     }).detach();
     Accept();
     // The tour gives its own cues.
-    if (!ServerLife::Driven()) world_.TellStories(), Beat();
+    if (!ServerLife::Driven()) {
+      world_.TellStories();
+      Beat();
+    }
     io_.run();
   }
 
@@ -43,7 +46,10 @@ class Server {
 
   void Beat() {
     timer_.expires_after(std::chrono::milliseconds(50));
-    timer_.async_wait([this](asio::error_code) { world_.Advance(ServerLife::Now()), Beat(); });
+    timer_.async_wait([this](asio::error_code) {
+      world_.Advance(ServerLife::Now());
+      Beat();
+    });
   }
 
   asio::io_context io_;

@@ -56,7 +56,8 @@ void Backstage::KillGameServer() {
   if (ended.fd < 0) throw std::runtime_error("the game server is dead already");
   kill(server.process, SIGKILL);
   poll(&ended, 1, -1);
-  close(ended.fd), close(server.input);
+  close(ended.fd);
+  close(server.input);
   server.process = 0;
 }
 

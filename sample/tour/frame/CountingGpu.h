@@ -12,7 +12,10 @@ class CountingGpu {
   using Id = host::GpuId;
 
  public:
-  ~CountingGpu() { gpu_.reset(), host::Gpu::Use(real_); }
+  ~CountingGpu() {
+    gpu_.reset();
+    host::Gpu::Use(real_);
+  }
 
   // Instances by mesh, without their shadows, since it was last cleared.
   std::vector<std::pair<Id, int>>& Figures() { return gpu_->figures; }

@@ -67,7 +67,10 @@ void OnTheMap::Cue(const std::string& name) {
   tour_.Wait(0.2f);
 }
 
-void OnTheMap::See(const std::string& sight) { tour_.TapText("Sights"), tour_.TapText(sight); }
+void OnTheMap::See(const std::string& sight) {
+  tour_.TapText("Sights");
+  tour_.TapText(sight);
+}
 
 void OnTheMap::WheelTo(float distance) {
   bool in = Camera().ViewDist() > distance;

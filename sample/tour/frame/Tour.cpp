@@ -94,7 +94,10 @@ void Tour::Frame(float seconds) {
   CheckLog();
   Check(!Application::QuitAsked(), "the game goes on");
   FollowStart();
-  if (first_ && cutsAt && Clock::RealTime() >= *cutsAt) End(), std::exit(0);
+  if (first_ && cutsAt && Clock::RealTime() >= *cutsAt) {
+    End();
+    std::exit(0);
+  }
 }
 
 void Tour::FollowStart() {
@@ -221,11 +224,17 @@ void Tour::TwoFingers(Vec2 fromA, Vec2 toA, Vec2 fromB, Vec2 toB, float seconds)
 
 void Tour::Wheel(Vec2 point, int notches) {
   Input::SendMouseMove(point);
-  for (int i = 0; i < std::abs(notches); ++i) Input::SendScroll({0, notches > 0 ? 1 : -1}), Frame();
+  for (int i = 0; i < std::abs(notches); ++i) {
+    Input::SendScroll({0, notches > 0 ? 1 : -1});
+    Frame();
+  }
 }
 
 void Tour::Press(Key key) {
-  for (bool down : {true, false}) Input::SendKey(key, down), Frame();
+  for (bool down : {true, false}) {
+    Input::SendKey(key, down);
+    Frame();
+  }
 }
 
 void Tour::Type(const std::string& text) {
@@ -239,9 +248,11 @@ void Tour::Resize(int width, int height) {
 }
 
 void Tour::PutAway(float seconds) {
-  InvokeEach(Application::FocusChanged(), false), InvokeEach(Application::PauseChanged(), true);
+  InvokeEach(Application::FocusChanged(), false);
+  InvokeEach(Application::PauseChanged(), true);
   for (int steps = 60; steps-- > 0; backstage_.CatchUp(Clock::UtcMilliseconds())) Clock::Advance(seconds / 60);
-  InvokeEach(Application::PauseChanged(), false), InvokeEach(Application::FocusChanged(), true);
+  InvokeEach(Application::PauseChanged(), false);
+  InvokeEach(Application::FocusChanged(), true);
   Frame();
 }
 

@@ -46,25 +46,30 @@ SCENE(14) {
   tour.Picture("14-territory");
   flag->EventHandler().Notify_Select(false, false);
   LookAt(map, flag->Position() + above, 32);
-  map.Cue("flag.burn"), shows("Eff_burn");
+  map.Cue("flag.burn");
+  shows("Eff_burn");
   tour.Wait(2);
   tour.Picture("14-burn");
   map.Cue("flag.stand");
 
   LookAt(map, First<MapAllianceRes>(tour)->Position() + Vec3(4, 0, 0), 42);
-  map.Cue("field.work"), shows("Eff_scene_nongchang_on");
+  map.Cue("field.work");
+  shows("Eff_scene_nongchang_on");
   tour.Wait(1.5f);
   tour.Picture("14-fields");
 
   auto* trap = First<MapAllianceTrap>(tour);
   LookAt(map, trap->Position() + above, 32);
   tour.Picture("14-trap");
-  map.Cue("trap.hold"), shows("ecs_eff_dashijie_lightning");
+  map.Cue("trap.hold");
+  shows("ecs_eff_dashijie_lightning");
   tour.Wait(1.5f);
   tour.Picture("14-trapped");
-  map.Cue("trap.attack"), tour.Wait(0.3f);
+  map.Cue("trap.attack");
+  tour.Wait(0.3f);
   tour.Picture("14-attack");
-  map.Cue("trap.rage"), tour.Wait(0.7f);
+  map.Cue("trap.rage");
+  tour.Wait(0.7f);
   tour.Check(map.Seen("ecs_eff_dashijie_lightning").empty(), "the ogre has broken his fetters");
   tour.Picture("14-rage");
   map.Cue("trap.rest");

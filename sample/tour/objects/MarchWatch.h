@@ -9,7 +9,10 @@ namespace sample {
 class MarchWatch {
  public:
   explicit MarchWatch(Tour& tour);
-  MarchWatch(Tour& tour, OnTheMap& map, const std::string& cue) : MarchWatch(tour) { map.Cue(cue), Find(); }
+  MarchWatch(Tour& tour, OnTheMap& map, const std::string& cue) : MarchWatch(tour) {
+    map.Cue(cue);
+    Find();
+  }
   void Find();
 
   SlgGame::MapCommonMarch* March() const;  // none once it is gone

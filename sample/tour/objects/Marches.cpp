@@ -134,10 +134,14 @@ SCENE(13) {
     tour.Until(name + " shows", [&] { return !map.Seen(name).empty(); });
     tour.Wait(seconds);
   };
-  until("EscortBox", 1.5f), tour.Picture("13-box");
-  until("eff_sence_shipsmoke01", 2), tour.Picture("13-plundered");
-  until("eff_sence_shipsmoke02", 2), tour.Picture("13-twice");
-  until("YS_Tadiao", 4.6f), tour.Picture("13-crane");
+  until("EscortBox", 1.5f);
+  tour.Picture("13-box");
+  until("eff_sence_shipsmoke01", 2);
+  tour.Picture("13-plundered");
+  until("eff_sence_shipsmoke02", 2);
+  tour.Picture("13-twice");
+  until("YS_Tadiao", 4.6f);
+  tour.Picture("13-crane");
   tour.Wait(3);
   tour.Check(map.Seen("EscortBox")[0]->transform()->Position().y > 106, "the crane has lifted the box");
   tour.Picture("13-unloaded");

@@ -3,7 +3,10 @@
 
 PAGE(2, "Badges") {
   auto tap = [&](std::initializer_list<std::string> buttons) {
-    for (const std::string& button : buttons) tour.Tap(screen, "Page/Menu/" + button), tour.Wait(0.4f);
+    for (const std::string& button : buttons) {
+      tour.Tap(screen, "Page/Menu/" + button);
+      tour.Wait(0.4f);
+    }
   };
   auto parent = [&](const std::string& label) {
     host::GameObject* node = tour.Node(screen, "Page/Menu/Hero/Badge/" + label);

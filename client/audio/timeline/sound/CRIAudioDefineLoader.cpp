@@ -59,7 +59,8 @@ void CRIAudioDefineLoader::LoadCriAudioConfig(const std::string& path) {
     return Error("文件不存在,Path=" + path);
   }
   text = host::FromGbk(text);
-  _audioList.clear(), _audioIdIndexDic.clear();
+  _audioList.clear();
+  _audioIdIndexDic.clear();
   std::vector<std::string_view> lines = host::Split(text, "\n");
   for (size_t i = kHeadings; i < lines.size(); ++i) {
     if (lines[i].ends_with('\r')) lines[i].remove_suffix(1);

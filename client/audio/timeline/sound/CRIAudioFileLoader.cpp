@@ -23,17 +23,23 @@ void Tell(LogType type, const std::string& text) { host::Console::Write(type, "[
 
 // In the order of their paths. None where the search failed.
 std::optional<std::vector<fs::path>> Search(const std::string& folder, std::string_view extension, std::string_view kind) {
-  if (folder.empty() || folder.find('\0') != folder.npos)
-    return Tell(LogType::Warning, "Insufficient search path. Please check the path for file searching."), std::nullopt;
+  if (folder.empty() || folder.find('\0') != folder.npos) {
+    Tell(LogType::Warning, "Insufficient search path. Please check the path for file searching.");
+    return std::nullopt;
+  }
   try {
-    if (!fs::exists(folder)) return Tell(LogType::Warning, "Search path not found: " + folder), std::nullopt;
+    if (!fs::exists(folder)) {
+      Tell(LogType::Warning, "Search path not found: " + folder);
+      return std::nullopt;
+    }
     std::vector<fs::path> files;
     for (const auto& entry : fs::recursive_directory_iterator(fs::absolute(folder)))
       if (entry.path().extension() == extension && entry.is_regular_file()) files.push_back(entry.path());
     std::ranges::sort(files);
     return files;
   } catch (const fs::filesystem_error& error) {
-    return Tell(LogType::Error, Format("Error getting {0} files. Message: {1}", kind, error.what())), std::nullopt;
+    Tell(LogType::Error, Format("Error getting {0} files. Message: {1}", kind, error.what()));
+    return std::nullopt;
   }
 }
 
@@ -60,7 +66,10 @@ void ListCues(Loader::AcbInfo& sheet, const std::vector<CriAudioConfig>* definit
     if (definitions) {
       auto definition = std::ranges::find(*definitions, cue.name, &CriAudioConfig::soundName);
       used = definition != definitions->end();
-      if (used) info.zarnTabId = definition->id, info.categoryName = definition->categoryName;
+      if (used) {
+        info.zarnTabId = definition->id;
+        info.categoryName = definition->categoryName;
+      }
     }
     (used ? sheet.cueInfoList : sheet.unUsedCueInfoList).push_back(std::move(info));
   }
@@ -137,7 +146,8 @@ void Loader::SortCueSheet() {
 }
 
 void Loader::ResetInfo() {
-  acfInfoList.clear(), acbInfoList.clear();
+  acfInfoList.clear();
+  acbInfoList.clear();
   gotAcfList = gotAcbList = false;
 }
 

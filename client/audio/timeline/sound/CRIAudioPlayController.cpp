@@ -22,15 +22,20 @@ void NativeCRIAudioPlayController::Stop(bool noReleaseTime) {
 }
 
 bool NativeCRIAudioPlayController::UseSheet(const std::string& name, Acb (*find)(const std::string&)) {
-  if (!m_acb || name != m_lastCueSheetName) m_acb = find(name), m_lastCueSheetName = name;
+  if (!m_acb || name != m_lastCueSheetName) {
+    m_acb = find(name);
+    m_lastCueSheetName = name;
+  }
   return m_acb != nullptr;
 }
 
 bool NativeCRIAudioPlayController::Start(host::SoundPlayer& player, const CriAudioClipPlayConfig& config) {
   _CueLength = GetCueLengthSec(m_acb.get(), config.cueName);
   playback.Stop();
-  if (_CueLength <= 0)
-    return Console::Write(LogType::Error, "There is no cue " + config.cueName + " in " + config.cueSheetName), false;
+  if (_CueLength <= 0) {
+    Console::Write(LogType::Error, "There is no cue " + config.cueName + " in " + config.cueSheetName);
+    return false;
+  }
   player.SetCue(m_acb, config.cueName);
   // Whoever plays there next must not begin in the middle.
   int64_t before = std::exchange(player.startTimeMs, config.startTimeMs);

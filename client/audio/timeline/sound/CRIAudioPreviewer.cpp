@@ -30,7 +30,10 @@ bool CRIAudioPreviewer::Scan() {
   std::string folder = CRIAudioConst::ACFFileAssertRoot();
   CRIAudioFileLoader loader;
   const auto& projects = loader.GetAcfInfoList(true, folder);
-  if (projects.empty()) return Tell(LogType::Error, "没找到acf文件请检查路径" + folder), false;
+  if (projects.empty()) {
+    Tell(LogType::Error, "没找到acf文件请检查路径" + folder);
+    return false;
+  }
   lastAcfFile = projects.front().filePath;
   host::SoundProject::Register(lastAcfFile);
   acbInfoList = loader.GetAcbBaseInfoList(true, folder);
@@ -39,7 +42,10 @@ bool CRIAudioPreviewer::Scan() {
 }
 
 Acb CRIAudioPreviewer::GetAcb(const std::string& cueSheetName) {
-  if (cueSheetName.empty()) return Tell(LogType::Warning, "cuesheet name is vacant"), nullptr;
+  if (cueSheetName.empty()) {
+    Tell(LogType::Warning, "cuesheet name is vacant");
+    return nullptr;
+  }
   if ((lastAcfFile.empty() || acbInfoList.empty()) && !Scan()) return nullptr;
   if (auto loaded = acbTable.find(cueSheetName); loaded != acbTable.end()) return loaded->second;
   Acb acb;
@@ -67,7 +73,9 @@ void CRIAudioPreviewer::StopAllTracks(bool stopWithoutRelease) {
 
 void CRIAudioPreviewer::Dispose() {
   StopAllTracks(false);
-  playerTable.clear(), acbTable.clear(), lastAcfFile.clear();
+  playerTable.clear();
+  acbTable.clear();
+  lastAcfFile.clear();
 }
 
 }  // namespace CRIAudio::Zarn

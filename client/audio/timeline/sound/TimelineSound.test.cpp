@@ -26,7 +26,8 @@ class TimelineSound : public TracksTest {
     CRIAudioConst::ACFFileAssertRoot(folder / "Sounds");
     source = stage->AddComponent<CueSource>();
     source->Use3dPositioning(false);
-    source->cueSheet = "Story", source->cueName = "Horn";
+    source->cueSheet = "Story";
+    source->cueName = "Horn";
   }
   void TearDown() override {
     TracksTest::TearDown();
@@ -51,12 +52,15 @@ class TimelineSound : public TracksTest {
 };
 
 TEST_F(TimelineSound, ABoundClipPlaysFromWhereItIsEnteredAsLoudAsItWeighs) {
-  LoadSheet(), EndAt(9);
+  LoadSheet();
+  EndAt(9);
   auto& track = Add<AudioControlTrack>(source);
   auto& horn = track.AddClip<AudioControlClip>(1, 3);
-  horn.ignoreBlend = false, track.clips[0].easeOut = 1;
+  horn.ignoreBlend = false;
+  track.clips[0].easeOut = 1;
   auto& bell = track.AddClip<AudioControlClip>(1, 0.5);
-  bell.cueName = "bell", bell.muted = true;
+  bell.cueName = "bell";
+  bell.muted = true;
   EXPECT_EQ(horn.Duration(), 2);
   director->Play();
   Show(2.25);
@@ -68,43 +72,61 @@ TEST_F(TimelineSound, ABoundClipPlaysFromWhereItIsEnteredAsLoudAsItWeighs) {
   EXPECT_GT(full, 0.05f);
   Run(4);
   EXPECT_NEAR(ear.Level(400), full / 2, full / 20);
-  Show(0), Run(1);
+  Show(0);
+  Run(1);
   EXPECT_LT(ear.Loudness(), 1e-4f);
-  director->Time(1), Run(1);
+  director->Time(1);
+  Run(1);
   EXPECT_GT(ear.Level(400), 0.05f + 10 * ear.Level(700));
-  director->Stop(), Run(1);
+  director->Stop();
+  Run(1);
   EXPECT_LT(ear.Loudness(), 1e-4f);
 
-  source->cueName = "bell", track.m_AisacControls = "Far", horn.Template.AISACValue = 1;
-  director->Play(), director->Time(1), Run(1);
+  source->cueName = "bell";
+  track.m_AisacControls = "Far";
+  horn.Template.AISACValue = 1;
+  director->Play();
+  director->Time(1);
+  Run(1);
   EXPECT_GT(ear.Level(1400), 0.01f + 10 * ear.Level(800)) << "what the source has now";
-  director->Stop(), source->Play("Horn"), Run(1);
+  director->Stop();
+  source->Play("Horn");
+  Run(1);
   EXPECT_NEAR(ear.Level(400), full, full / 20) << "as the source plays by itself";
 }
 
 TEST_F(TimelineSound, WhoLeavesIsHeardAsHimselfAndNotAsTheNextClip) {
-  LoadSheet(), EndAt(9);
+  LoadSheet();
+  EndAt(9);
   auto* singer = GameObject::Create("singer")->AddComponent<CueSource>();
-  singer->Use3dPositioning(false), singer->cueSheet = "Story";
+  singer->Use3dPositioning(false);
+  singer->cueSheet = "Story";
   auto& track = Add<AudioControlTrack>(singer);
   track.m_AisacControls = "Far";
   for (double start : {0, 1}) {
     auto& clip = track.AddClip<AudioControlClip>(start, 0.9);
-    clip.cueSheet = "Story", clip.cueName = "Horn", clip.Template.AISACValue = 1;
+    clip.cueSheet = "Story";
+    clip.cueName = "Horn";
+    clip.Template.AISACValue = 1;
   }
-  director->Play(), Run(2);
+  director->Play();
+  Run(2);
   EXPECT_GT(ear.Level(800), 0.01f);
   PlayableDirector::LetGoOf(*singer->gameObject());
-  singer->Play("bell"), Run(6);
+  singer->Play("bell");
+  Run(6);
   EXPECT_GT(ear.Level(700), 0.05f + 10 * ear.Level(800));
-  director->Stop(), Run(1);
+  director->Stop();
+  Run(1);
   EXPECT_GT(ear.Level(700), 0.05f);
 }
 
 TEST_F(TimelineSound, AnUnboundClipPlaysItsIdOnceForEachEntry) {
   std::string played;
-  SlgGame::Facade::Audio::PlayAudio = {stage.get(),
-                                       [&](int32_t id) { return played += ToText(id), Velkin::Criware::AudioHandle(); }};
+  SlgGame::Facade::Audio::PlayAudio = {stage.get(), [&](int32_t id) {
+                                         played += ToText(id);
+                                         return Velkin::Criware::AudioHandle();
+                                       }};
   EndAt(9);
   Add<AudioControlTrack>(stage->transform()).AddClip<AudioControlClip>(1, 1).zarnAudioId = 7;
   for (double time : {1.0, 1.2, 1.4, 3.0, 1.5}) Show(time);
@@ -123,7 +145,8 @@ TEST_F(TimelineSound, ASheetThatWasMissingIsLookedUpAgainAndOneThatWasFoundIsKep
   CueSheet::Remove("Story");
   EXPECT_EQ(player.CriAtomPlay(source, {"Story", "None", 0, 1}), second);
   player.CriAtomPlay(source, {"Story", "bell", 0, 1});
-  player.CriAtomSetAisac("Far", 1), player.CriAtomUpdate(player.CriAtomPlay(source, {"Story", "bell", 0, 1}));
+  player.CriAtomSetAisac("Far", 1);
+  player.CriAtomUpdate(player.CriAtomPlay(source, {"Story", "bell", 0, 1}));
   Run(1);
   EXPECT_GT(ear.Level(1400), 0.01f);
   EXPECT_EQ(log.Take(), "The cue sheet Story isn't loaded\nThe cue sheet Other isn't loaded\nThere is no cue None in Story\n");
@@ -140,7 +163,8 @@ TEST_F(TimelineSound, AGlimpseOfAPreviewEndsOnlyItself) {
   player.PreviewPlay("a", false, {"Story", "bell", 0, 1});
   Run(4);
   EXPECT_TRUE(player.IsClipPlaying() && ear.Level(700) > 0.05f);
-  player.PreviewAllTracks(), Run(1);
+  player.PreviewAllTracks();
+  Run(1);
   EXPECT_LT(ear.Loudness(), 1e-4f);
 
   CRIAudioPreviewer::InstanceDispose();

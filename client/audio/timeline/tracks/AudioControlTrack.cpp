@@ -9,8 +9,13 @@ REGISTER(AudioControlClip);
 REGISTER(AudioControlTrack);
 
 void AudioControlClip::Fields(FieldList& f) {
-  f("zarnAudioId", zarnAudioId), f("cueSheet", cueSheet), f("cueName", cueName);
-  f("stopWithoutRelease", stopWithoutRelease), f("muted", muted), f("ignoreBlend", ignoreBlend), f("clipDuration", clipDuration);
+  f("zarnAudioId", zarnAudioId);
+  f("cueSheet", cueSheet);
+  f("cueName", cueName);
+  f("stopWithoutRelease", stopWithoutRelease);
+  f("muted", muted);
+  f("ignoreBlend", ignoreBlend);
+  f("clipDuration", clipDuration);
   CustomClip::Fields(f);
 }
 
@@ -54,7 +59,9 @@ void AudioControlMixerBehaviour::GiveBack() {
   if (Ref source = std::exchange(m_Bind, nullptr)) source->Stop();
   Loan::End(loan_, [](host::CueSource& source, const host::SoundSettings& own) {
     host::SoundPlayer& player = source.Player();
-    player.volume = own.volume, player.pitch = own.pitch, player.controls = own.controls;
+    player.volume = own.volume;
+    player.pitch = own.pitch;
+    player.controls = own.controls;
   });
 }
 

@@ -46,7 +46,11 @@ class AudioControlBehaviour : public host::Playable {
   }
   void PreviewUpdate(TrackId track, host::Playback playback) { m_AudioPlayer.PreviewUpdate(track, playback); }
 
-  void Fields(FieldList& f) { f("volume", volume), f("pitch", pitch), f("AISACValue", AISACValue); }
+  void Fields(FieldList& f) {
+    f("volume", volume);
+    f("pitch", pitch);
+    f("AISACValue", AISACValue);
+  }
 
  private:
   void OnGraphStop() override { Stop(false); }
@@ -93,7 +97,10 @@ class AudioControlTrack : public CustomTrack<AudioControlClip, AudioControlMixer
   std::string m_AisacControls;  // the control that gets the clips' AISACValue
 
   const Type* BindingType() const override { return &TypeOf<host::CueSource>(); }
-  void Fields(FieldList& f) override { TrackAsset::Fields(f), f("m_AisacControls", m_AisacControls); }
+  void Fields(FieldList& f) override {
+    TrackAsset::Fields(f);
+    f("m_AisacControls", m_AisacControls);
+  }
 
  private:
   void Begin(AudioControlMixerBehaviour& mixer) override;

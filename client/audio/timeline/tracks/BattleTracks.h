@@ -13,7 +13,10 @@ class BattleEventBehaviour : public EdgeBehaviour {
   std::string StringParam;
 
   void Fields(FieldList& f) {
-    f("EventKey", EventKey), f("IntParam", IntParam), f("StringParam", StringParam), EdgeBehaviour::Fields(f);
+    f("EventKey", EventKey);
+    f("IntParam", IntParam);
+    f("StringParam", StringParam);
+    EdgeBehaviour::Fields(f);
   }
 };
 
@@ -40,7 +43,12 @@ class EquipEventBehaviour : public EdgeBehaviour {
   Ref<Velkin::Scenes::IEntity> Owner;  // a BattleTimeline sets it
   std::string Param;                   // the bind point
 
-  void Fields(FieldList& f) { f("EquipSolt", EquipSolt), f("OperType", OperType), f("Param", Param), EdgeBehaviour::Fields(f); }
+  void Fields(FieldList& f) {
+    f("EquipSolt", EquipSolt);
+    f("OperType", OperType);
+    f("Param", Param);
+    EdgeBehaviour::Fields(f);
+  }
 };
 
 class EquipEventClip : public CustomClip<EquipEventBehaviour, host::kAllCaps> {

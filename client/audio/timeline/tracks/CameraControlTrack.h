@@ -7,7 +7,10 @@ namespace TimelineExt {
 class CameraControlBehaviour : public FirstSightBehaviour {
  public:
   host::ImpulseDefinition define;
-  void Fields(FieldList& f) { f("define", define), f("isInit", isInit); }
+  void Fields(FieldList& f) {
+    f("define", define);
+    f("isInit", isInit);
+  }
 };
 
 class CameraControlClip : public CustomClip<CameraControlBehaviour, host::kAllCaps> {

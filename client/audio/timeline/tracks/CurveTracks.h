@@ -10,7 +10,10 @@ class CurveBehaviour : public host::Playable {
   host::AnimationCurve animationCurve = host::AnimationCurve::Line();  // from 0 to 1 over the clip
   bool ignoreTimeOut = false;                                          // after the clip it keeps its last, instead of the first
 
-  void Fields(FieldList& f) { f("animationCurve", animationCurve), f("ignoreTimeOut", ignoreTimeOut); }
+  void Fields(FieldList& f) {
+    f("animationCurve", animationCurve);
+    f("ignoreTimeOut", ignoreTimeOut);
+  }
 };
 
 class PropertyCurveBehaviour : public CurveBehaviour {
@@ -18,7 +21,10 @@ class PropertyCurveBehaviour : public CurveBehaviour {
   std::string Property;
 
   host::PropertyId Id() const { return id_; }
-  void Fields(FieldList& f) { CurveBehaviour::Fields(f), f("Property", Property); }
+  void Fields(FieldList& f) {
+    CurveBehaviour::Fields(f);
+    f("Property", Property);
+  }
 
  private:
   void OnPlayableCreate() override { id_ = Property; }

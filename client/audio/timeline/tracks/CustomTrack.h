@@ -62,13 +62,16 @@ class CustomTrack : public host::TrackAsset {
 
   host::Playable* CreateTrackMixer(host::PlayableGraph& graph, PlayableDirector& director) override {
     auto* mixer = graph.Create<Mixer>();
-    mixer->m_Director = &director, mixer->m_Clips = clips;
+    mixer->m_Director = &director;
+    mixer->m_Clips = clips;
     Begin(*mixer);
     for (TimelineClip& clip : clips) {
       auto& asset = static_cast<Clip&>(*clip.asset);
       if constexpr (requires { asset.Template.isInit; }) {
-        if (auto usual = asset.Template.isInit ? std::nullopt : FirstSightDuration(director))
-          clip.duration = *usual, asset.Template.isInit = true;
+        if (auto usual = asset.Template.isInit ? std::nullopt : FirstSightDuration(director)) {
+          clip.duration = *usual;
+          asset.Template.isInit = true;
+        }
       }
       Prepare(clip, asset, *mixer);
     }
@@ -89,7 +92,10 @@ class EdgeBehaviour : public FirstSightBehaviour {
   bool Enters(bool active) { return active && !std::exchange(isExecuted, true); }
   // It can then act again.
   bool Leaves(bool active) { return !active && std::exchange(isExecuted, false); }
-  void Fields(FieldList& f) { f("isExecuted", isExecuted), f("isInit", isInit); }
+  void Fields(FieldList& f) {
+    f("isExecuted", isExecuted);
+    f("isInit", isInit);
+  }
 };
 
 }  // namespace TimelineExt

@@ -22,11 +22,20 @@ bool IsSwitch(eDialogueShowType type) { return TimelineDialogueMgr::SwitchOf(typ
 }  // namespace
 
 void DialogueBehaviour::Fields(FieldList& f) {
-  f("DialogueShowType", DialogueShowType), f("DialogueId", DialogueId), f("RaceDialogue", RaceDialogue);
-  f("RaceDialogueIdList", RaceDialogueIdList), f("LangClickBtn", LangClickBtn), f("DialogueEndAction", DialogueEndAction);
-  f("TargetTime", TargetTime), f("AddSpeedValue", AddSpeedValue), f("PlayBackInterval", PlayBackInterval);
-  f("PlayBackSpeed", PlayBackSpeed), f("HasToPause", HasToPause);
-  f("IntValue1", IntValue1), f("IntValue2", IntValue2), f("BoolValue1", BoolValue1);
+  f("DialogueShowType", DialogueShowType);
+  f("DialogueId", DialogueId);
+  f("RaceDialogue", RaceDialogue);
+  f("RaceDialogueIdList", RaceDialogueIdList);
+  f("LangClickBtn", LangClickBtn);
+  f("DialogueEndAction", DialogueEndAction);
+  f("TargetTime", TargetTime);
+  f("AddSpeedValue", AddSpeedValue);
+  f("PlayBackInterval", PlayBackInterval);
+  f("PlayBackSpeed", PlayBackSpeed);
+  f("HasToPause", HasToPause);
+  f("IntValue1", IntValue1);
+  f("IntValue2", IntValue2);
+  f("BoolValue1", BoolValue1);
 }
 
 std::optional<int32_t> DialogueBehaviour::IdForRace(const char* asker) const {

@@ -66,7 +66,10 @@ class DialogueClip : public CustomClip<DialogueBehaviour, host::kNoCaps> {
 
   host::Playable* CreatePlayable(host::PlayableGraph& graph, PlayableDirector& director) override;
   bool Acts() const override { return true; }
-  void Fields(FieldList& f) override { CustomClip::Fields(f), f("QTETargetTransform", QTETargetTransform); }
+  void Fields(FieldList& f) override {
+    CustomClip::Fields(f);
+    f("QTETargetTransform", QTETargetTransform);
+  }
 };
 
 class DialogueTrack : public CustomTrack<DialogueClip, TrackMixer<DialogueBehaviour>> {

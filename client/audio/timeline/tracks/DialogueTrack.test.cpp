@@ -24,10 +24,15 @@ class Dialogues : public TracksTest, public host::Tracked {
   }
   // The only clip of a new timeline, from half a second on.
   DialogueBehaviour& Clip(Type type, bool pause, int endAction, double duration = 0.5) {
-    Anew(), EndAt(9), shown.clear();
+    Anew();
+    EndAt(9);
+    shown.clear();
     auto& clip = Put<DialogueClip>(Add<DialogueTrack>(), 0.5, duration);
-    clip.DialogueShowType = type, clip.HasToPause = pause, clip.DialogueEndAction = eDialogueEndAction(endAction);
-    clip.DialogueId = 7, clip.TargetTime = 5;
+    clip.DialogueShowType = type;
+    clip.HasToPause = pause;
+    clip.DialogueEndAction = eDialogueEndAction(endAction);
+    clip.DialogueId = 7;
+    clip.TargetTime = 5;
     return clip;
   }
 
@@ -72,9 +77,11 @@ TEST_F(Dialogues, TheNextLineWaitsForTheAnswerToTheLast) {
   auto& next = Put<DialogueClip>(*timeline->FindTrack("Track"), 1, 1);
   next.DialogueId = 8;
   Put<DialogueClip>(*timeline->FindTrack("Track"), 1, 1).DialogueShowType = Type::VictorControl;
-  director->Play(), Run(8);
+  director->Play();
+  Run(8);
   EXPECT_EQ(shown, "say7 on ") << "a switch needs no answer";
-  Story::OnDialogueEnd(), Run(1);
+  Story::OnDialogueEnd();
+  Run(1);
   EXPECT_EQ(shown, "say7 on say8 ");
 }
 
@@ -82,7 +89,10 @@ TEST_F(Dialogues, EnteredAgainADialogueShowsEveryOtherTimeAndTheRestNever) {
   for (auto [type, expected] : {std::pair{Type::Dialogue, "say7 hide hide say7 hide "}, {Type::DragonEgg, "egg hide hide hide "}}) {
     Clip(type, false, 0);
     director->Play();
-    for (int i = 0; i < 3; ++i) director->Time(0), Run(4);
+    for (int i = 0; i < 3; ++i) {
+      director->Time(0);
+      Run(4);
+    }
     EXPECT_EQ(shown, expected);
   }
   Clip(Type::Dialogue, true, 0);
@@ -94,30 +104,41 @@ TEST_F(Dialogues, EnteredAgainADialogueShowsEveryOtherTimeAndTheRestNever) {
 
 TEST_F(Dialogues, TapsSpeedAQuickTimeEventUpAndWithoutThemItFallsBackToItsStart) {
   auto& clip = Clip(Type::QTE, false, kSpeedUp, 3);
-  clip.AddSpeedValue = 0.5f, clip.PlayBackInterval = 0.6f, clip.PlayBackSpeed = -3;
+  clip.AddSpeedValue = 0.5f;
+  clip.PlayBackInterval = 0.6f;
+  clip.PlayBackSpeed = -3;
   static_cast<DialogueClip&>(*timeline->FindTrack("Track")->clips[0].asset).QTETargetTransform = "Aim";
   director->SetReferenceValue("Aim", stage);
   director->Play();
   EXPECT_EQ(Run(8), 0.5);
   for (double speed : {0.5, 1.0, 1.0}) {
-    Story::OnQTEBtnClick(), Run(1);
+    Story::OnQTEBtnClick();
+    Run(1);
     EXPECT_EQ(Speed(), speed);
   }
   EXPECT_EQ(Times(6), "1.375 1.625 0.875 0.5 0.5 0.5");
   EXPECT_EQ(shown, "qteStage ");
-  while (director->Time() < 3.5) Story::OnQTEBtnClick(), Run(1);
+  while (director->Time() < 3.5) {
+    Story::OnQTEBtnClick();
+    Run(1);
+  }
   EXPECT_EQ(shown, "qteStage hide ");
 }
 
 TEST_F(Dialogues, TheRaceChoosesAndAnAnswerThatComesTooLateIsAnError) {
   auto& clip = Clip(Type::Dialogue, true, kResume);
-  clip.RaceDialogue = true, clip.RaceDialogueIdList = {11, 12};
+  clip.RaceDialogue = true;
+  clip.RaceDialogueIdList = {11, 12};
   for (int race : {2, 3}) {
     Story::GetPlayerRace = {this, [race] { return race; }};
-    director->Time(0), director->Play(), Run(5), director->Stop();
+    director->Time(0);
+    director->Play();
+    Run(5);
+    director->Stop();
   }
   EXPECT_EQ(shown, "say12 hide say0 hide ") << "they go with their timeline";
-  Story::OnDialogueEnd(), Story::OnDialogueEnd();
+  Story::OnDialogueEnd();
+  Story::OnDialogueEnd();
   EXPECT_EQ(log.Take(),
             "[DialogueBehaviour.OnPlayableCreate] race:3 RaceDialogueIdList data invalid !\n"
             "[TimelineDialogueMgr.OnDialogueEnd] director:Stage playableGraph is invalid !\n");

@@ -12,7 +12,11 @@ class EventBehaviour : public EdgeBehaviour {
   bool isRepeat = true;  // at each entry; otherwise once a play
 
   void Raise() const { TimelineEventMgr::InovkeEvent(EventKey, false); }
-  void Fields(FieldList& f) { f("EventKey", EventKey), f("isRepeat", isRepeat), EdgeBehaviour::Fields(f); }
+  void Fields(FieldList& f) {
+    f("EventKey", EventKey);
+    f("isRepeat", isRepeat);
+    EdgeBehaviour::Fields(f);
+  }
 };
 
 class TimelineEventBehaviour : public EventBehaviour {
@@ -20,7 +24,10 @@ class TimelineEventBehaviour : public EventBehaviour {
   ETimelineEventType EventType = ETimelineEventType::Interaction;
 
   void Raise() const { TimelineEventMgr::InovkeTimelineEvent(EventType, EventKey); }
-  void Fields(FieldList& f) { f("EventType", EventType), EventBehaviour::Fields(f); }
+  void Fields(FieldList& f) {
+    f("EventType", EventType);
+    EventBehaviour::Fields(f);
+  }
 };
 
 template <class Behaviour>

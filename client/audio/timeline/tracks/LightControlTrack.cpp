@@ -8,15 +8,18 @@ REGISTER(LightControlTrack);
 namespace {
 
 void Give(host::Light& light, const LightValues& values) {
-  light.Color(values.color), light.Intensity(values.intensity);
-  light.BounceIntensity(values.bounceIntensity), light.Range(values.range);
+  light.Color(values.color);
+  light.Intensity(values.intensity);
+  light.BounceIntensity(values.bounceIntensity);
+  light.Range(values.range);
 }
 
 void Add(LightValues& sum, const LightValues& values, float weight) {
   host::Vec4 color = sum.color.Vector() + values.color.Vector() * weight;
   sum.color = {color.x, color.y, color.z, color.w};
-  sum.intensity += values.intensity * weight, sum.bounceIntensity += values.bounceIntensity * weight,
-      sum.range += values.range * weight;
+  sum.intensity += values.intensity * weight;
+  sum.bounceIntensity += values.bounceIntensity * weight;
+  sum.range += values.range * weight;
 }
 
 }  // namespace
@@ -38,7 +41,10 @@ void LightControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* ta
         host::Loan<host::Light, Own>::Of(*light, {{light->Color(), light->Intensity(), light->BounceIntensity(), light->Range()}});
   LightValues sum{{0, 0, 0, 0}, 0, 0, 0};
   float taken = 0;
-  ForClips([&](int i, const LightValues& clip) { Add(sum, clip, InputWeight(i)), taken += InputWeight(i); });
+  ForClips([&](int i, const LightValues& clip) {
+    Add(sum, clip, InputWeight(i));
+    taken += InputWeight(i);
+  });
   Bend(taken > 0);
   if (!bends_ && loan_->own.benders > 0) return;  // another timeline has it
   Add(sum, loan_->own, 1 - taken);

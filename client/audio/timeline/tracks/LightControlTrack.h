@@ -13,7 +13,10 @@ struct LightValues {
 class LightControlBehaviour : public host::Playable, public LightValues {
  public:
   void Fields(FieldList& f) {
-    f("color", color), f("intensity", intensity), f("bounceIntensity", bounceIntensity), f("range", range);
+    f("color", color);
+    f("intensity", intensity);
+    f("bounceIntensity", bounceIntensity);
+    f("range", range);
   }
 };
 

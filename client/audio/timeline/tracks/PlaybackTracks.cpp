@@ -20,9 +20,16 @@ bool TimeMachineBehaviour::ConditionMet() const {
 }
 
 void TimeMachineBehaviour::Fields(FieldList& f) {
-  f("actionType", actionType), f("condition", condition), f("markerLabel", markerLabel), f("targetMarker", targetMarker);
-  f("targetTime", targetTime), f("targetSpeed", targetSpeed), f("conditionParam", conditionParam);
-  f("isExecuted", isExecuted), f("isLoop", isLoop), f("isInit", isInit);
+  f("actionType", actionType);
+  f("condition", condition);
+  f("markerLabel", markerLabel);
+  f("targetMarker", targetMarker);
+  f("targetTime", targetTime);
+  f("targetSpeed", targetSpeed);
+  f("conditionParam", conditionParam);
+  f("isExecuted", isExecuted);
+  f("isLoop", isLoop);
+  f("isInit", isInit);
 }
 
 TimeMachineBehaviour* TimeMachineClip::Playable(const PlayableDirector& director) const {
@@ -101,14 +108,16 @@ void LoopControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
   if (_isLooping && Now() >= _endTime) return m_Director->Time(_startTime);
   for (int i = 0; i < InputCount(); ++i) {
     if (!IsActive(i)) continue;
-    _startTime = BehaviourOf(i).startTime, _endTime = BehaviourOf(i).endTime;
+    _startTime = BehaviourOf(i).startTime;
+    _endTime = BehaviourOf(i).endTime;
     _isLooping = true;
     return;
   }
 }
 
 void LoopControlTrack::Prepare(TimelineClip& clip, LoopControlClip& asset, LoopControlMixerBehaviour&) {
-  asset.Template.startTime = clip.start, asset.Template.endTime = clip.End();
+  asset.Template.startTime = clip.start;
+  asset.Template.endTime = clip.End();
   clip.displayName = Format("↻ {0:F2}->{1:F2}", clip.start, clip.End());
 }
 

@@ -56,7 +56,10 @@ class TimeMachineTrack : public CustomTrack<TimeMachineClip, TimeMachineMixerBeh
   double GetMarkerTime(std::string_view label) const;  // in the last play; -1 where there is none
 
  private:
-  void Begin(TimeMachineMixerBehaviour& mixer) override { b = &mixer, markers_ = mixer.markerClips; }
+  void Begin(TimeMachineMixerBehaviour& mixer) override {
+    b = &mixer;
+    markers_ = mixer.markerClips;
+  }
   void Prepare(TimelineClip& clip, TimeMachineClip& asset, TimeMachineMixerBehaviour& mixer) override;
 
   std::shared_ptr<TimeMachineMixerBehaviour::Markers> markers_;
@@ -96,7 +99,10 @@ class MotionControlBehaviour : public FirstSightBehaviour {
  public:
   float speed = 0;
   double endTime = 0;  // the clip's
-  void Fields(FieldList& f) { f("speed", speed), f("isInit", isInit); }
+  void Fields(FieldList& f) {
+    f("speed", speed);
+    f("isInit", isInit);
+  }
 };
 
 class MotionControlClip : public CustomClip<MotionControlBehaviour, host::kAllCaps> {

@@ -28,11 +28,15 @@ TEST_F(Playback, TimeMachineClipsSteerTheDirector) {
       {ChangeSpeed, Never, false, "", "0.25 0.5 1 1.5 2 2.5"},
   };
   for (const Case& one : cases) {
-    Anew(), EndAt(9);
+    Anew();
+    EndAt(9);
     auto& track = Add<TimeMachineTrack>();
     for (double start : {0.25, 5.0}) Put<TimeMachineClip>(track, start, 0.1).markerLabel = "Again";
     auto& clip = Put<TimeMachineClip>(track, 0.5, 0.25);
-    clip.actionType = one.action, clip.condition = one.condition, clip.isLoop = one.loop, clip.targetMarker = one.marker,
+    clip.actionType = one.action;
+    clip.condition = one.condition;
+    clip.isLoop = one.loop;
+    clip.targetMarker = one.marker;
     clip.targetSpeed = 2;
     director->Play();
     EXPECT_EQ(Times(6), one.times) << &one - cases;
@@ -46,13 +50,15 @@ TEST_F(Playback, AHeldTimelineGoesOnByItsConditionOrWhenResumedForThisPlay) {
   EndAt(9);
   auto& track = Add<TimeMachineTrack>();
   auto& clip = Put<TimeMachineClip>(track, 0, 2);
-  clip.actionType = Pause, clip.condition = CurrentEventEnd;
+  clip.actionType = Pause;
+  clip.condition = CurrentEventEnd;
   TimelineConditionMgr::SetCondition(CurrentEventEnd, true);
   director->Play();
   EXPECT_EQ(Run(3), 0.25);
   TimeMachineUtil::ResumeTimeMachine(&track.clips[0]);
   EXPECT_EQ(Run(3), 0.75);
-  director->Stop(), director->Play();
+  director->Stop();
+  director->Play();
   EXPECT_EQ(Run(3), 1);
   TimelineConditionMgr::SetCondition(CurrentEventEnd, false);
   EXPECT_EQ(Run(3), 1.5);
@@ -81,13 +87,18 @@ TEST_F(Playback, SlowMotionEndsWithItsClipOrItsTimeline) {
   EXPECT_EQ(host::Clock::TimeScale(), 0.5f);
   Show(0);
   EXPECT_EQ(host::Clock::TimeScale(), 1) << "before its clip again";
-  Show(0.3), director->Stop();
+  Show(0.3);
+  director->Stop();
   EXPECT_EQ(host::Clock::TimeScale(), 1);
 
   auto* other = host::GameObject::Create("Other")->AddComponent<host::PlayableDirector>();
   other->Asset(timeline);
-  director->Time(0), director->Play(), Run(1);
-  other->Time(0.2), other->Play(), Run(2);
+  director->Time(0);
+  director->Play();
+  Run(1);
+  other->Time(0.2);
+  other->Play();
+  Run(2);
   EXPECT_EQ(host::Clock::TimeScale(), 0.5f) << "the first has ended, the other hasn't";
   other->Stop();
   EXPECT_EQ(host::Clock::TimeScale(), 1);
@@ -95,7 +106,8 @@ TEST_F(Playback, SlowMotionEndsWithItsClipOrItsTimeline) {
 
 TEST_F(Playback, AWildSpeedLeavesTheGamesClockCounting) {
   Put<MotionControlClip>(Add<MotionControlTrack>(), 0, 1).speed = 3e38f;
-  director->Play(), Run(2);
+  director->Play();
+  Run(2);
   double before = host::Clock::Time();
   Run(1);
   EXPECT_EQ(host::Clock::Time() - before, 0.25f);
@@ -108,7 +120,8 @@ TEST_F(Playback, ASlowFrameLosesNoMoment) {
   auto& track = Add<TimelineEventTrack>();
   for (auto [start, key, length] : {std::tuple(0.3, "a", 0.05), {0.36, "b", 0.05}, {0.6, "never", 0.0}, {0.95, "c", 0.05}})
     Put<TimelineEventClip>(track, start, length).EventKey = key;
-  director->Play(), Run(8);
+  director->Play();
+  Run(8);
   EXPECT_EQ(heard, "abc");
   Facade::TimelineEvent = nullptr;
 }
@@ -118,9 +131,11 @@ TEST_F(Playback, EventsAreRaisedOnEntryForEverybodyAndThenForTheirDirector) {
   auto& named = Add<EventTrack>();
   Put<EventClip>(named, 1, 1).EventKey = "Gong";
   auto& once = Put<EventClip>(named, 1, 1);
-  once.EventKey = "Once", once.isRepeat = false;
+  once.EventKey = "Once";
+  once.isRepeat = false;
   auto& typed = Put<TimelineEventClip>(Add<TimelineEventTrack>(), 3, 1);
-  typed.EventKey = "Gong", typed.EventType = ETimelineEventType::UISignal;
+  typed.EventKey = "Gong";
+  typed.EventType = ETimelineEventType::UISignal;
   TimelineEventMgr::AddEvent("Gong", [&] { heard += "all "; });
   TimelineEventMgr::AddEvent("Once", [&] { heard += "once "; });
   Facade::TimelineEvent = [&](ETimelineEventType type, const std::string& key) { heard += Format("{0}:{1} ", type, key); };
@@ -131,7 +146,9 @@ TEST_F(Playback, EventsAreRaisedOnEntryForEverybodyAndThenForTheirDirector) {
   Facade::TimelineEvent = nullptr;
 
   TimelineEventMgr::AddEvent("Gong", [&] { host::DestroyNow(stage); });
-  director->Stop(), director->Time(1), director->Play();
+  director->Stop();
+  director->Time(1);
+  director->Play();
   Run(2);
   EXPECT_EQ(heard, "");
 }

@@ -32,10 +32,12 @@ TEST_F(SceneTracks, CurvesGiveMaterialSkyAndWipeTheirValuesInsideTheirClips) {
   auto& skyTrack = Add<SkyBoxMateriaControlTrack>();
   for (double start : {2.0, 3.0}) {
     auto& clip = Put<SkyBoxMaterialControlClip>(skyTrack, start, 2);
-    clip.Property = "_Dusk", clip.ignoreTimeOut = true;
+    clip.Property = "_Dusk";
+    clip.ignoreTimeOut = true;
   }
   auto& wipe = Add<PostEffectControlTrack>();
-  Put<PostEffectControlClip>(wipe, 0, 2), Put<PostEffectControl_BlankScreenClip>(wipe, 3, 1);
+  Put<PostEffectControlClip>(wipe, 0, 2);
+  Put<PostEffectControl_BlankScreenClip>(wipe, 3, 1);
   Put<SkyBoxMaterialControlClip>(skyTrack, 3, 2).Property = "_Exposure";
   Put<SkyBoxMaterialControlClip>(skyTrack, 8, 1).Property = "_Night";
   const std::pair<double, const char*> cases[] = {{1, "0 0 False 0"},      {2.5, "0.25 0.25 False 0"}, {3.5, "0.75 0.25 True 0.5"},
@@ -51,18 +53,24 @@ TEST_F(SceneTracks, CurvesGiveMaterialSkyAndWipeTheirValuesInsideTheirClips) {
   director->Stop();
   EXPECT_EQ(std::pair(sky->GetFloat("_Exposure"), renderer->GetPropertyBlock()->GetFloat("_Glow")), std::pair(0.0f, 0.0f))
       << "skipped";
-  director->wrap = host::DirectorWrapMode::Hold, Show(9), director->Stop();
+  director->wrap = host::DirectorWrapMode::Hold;
+  Show(9);
+  director->Stop();
   EXPECT_NEAR(sky->GetFloat("_Night"), 1, 1e-3f) << "it has come to its end, and was held there";
   EXPECT_FALSE(post->Heipingguodu.IsActive);
   EXPECT_EQ(sky->GetFloat("_Dusk"), 1) << "what the end would have left";
-  DestroyNow(sky), DestroyNow(post);
+  DestroyNow(sky);
+  DestroyNow(post);
 }
 
 TEST_F(SceneTracks, ACurveThatStaysGetsToItsEndBetweenTwoFrames) {
   auto* renderer = stage->AddComponent<MeshRenderer>();
   auto& clip = Put<MaterialControlClip>(Add<MaterialControlTrack>(renderer), 0.1, 0.5);
-  clip.Property = "_Gone", clip.ignoreTimeOut = true, EndAt(9);
-  director->Play(), Run(2);
+  clip.Property = "_Gone";
+  clip.ignoreTimeOut = true;
+  EndAt(9);
+  director->Play();
+  Run(2);
   EXPECT_NEAR(renderer->GetPropertyBlock()->GetFloat("_Gone"), 0.8f, 1e-5f);
   Run(3);
   EXPECT_EQ(renderer->GetPropertyBlock()->GetFloat("_Gone"), 1);
@@ -71,16 +79,22 @@ TEST_F(SceneTracks, ACurveThatStaysGetsToItsEndBetweenTwoFrames) {
 TEST_F(SceneTracks, TwoTimelinesShareTheSunAndTheWipe) {
   auto* sun = stage->AddComponent<Light>();
   Ref<CurstomPostFeature> post = new CurstomPostFeature;
-  post->Create(), EndAt(9);
+  post->Create();
+  EndAt(9);
   Put<LightControlClip>(Add<LightControlTrack>(sun), 1, 2).intensity = 5;
   Put<PostEffectControl_BlankScreenClip>(Add<PostEffectControlTrack>(), 1, 2);
   auto* other = GameObject::Create("Other")->AddComponent<PlayableDirector>();
-  other->Asset(timeline), other->SetGenericBinding(timeline->RootTracks()[1].get(), sun);
+  other->Asset(timeline);
+  other->SetGenericBinding(timeline->RootTracks()[1].get(), sun);
   auto expect = [&](double time, double others, float intensity, const char* when) {
-    Show(time), other->Time(others), other->Evaluate();
+    Show(time);
+    other->Time(others);
+    other->Evaluate();
     EXPECT_EQ(std::pair(sun->Intensity(), post->Heipingguodu.IsActive), std::pair(intensity, intensity > 1)) << when;
   };
-  expect(1.5, 0.5, 5, "one before its clips"), expect(1.5, 1.5, 5, "both"), expect(0.5, 1.5, 5, "the other one");
+  expect(1.5, 0.5, 5, "one before its clips");
+  expect(1.5, 1.5, 5, "both");
+  expect(0.5, 1.5, 5, "the other one");
   director->Stop();
   EXPECT_EQ(sun->Intensity(), 5) << "still the other's";
   other->Stop();
@@ -107,11 +121,14 @@ TEST_F(SceneTracks, ABattlesBlurShowsOnlyToAuthors) {
 
 TEST_F(SceneTracks, ALightBlendsFromItsOwnValuesAndGetsThemBack) {
   auto* light = stage->AddComponent<Light>();
-  light->Intensity(2), light->Color({0, 0, 1, 1});
+  light->Intensity(2);
+  light->Color({0, 0, 1, 1});
   auto& track = Add<LightControlTrack>(light);
-  Put<LightControlClip>(track, 0, 4).intensity = 4, Put<LightControlClip>(track, 3, 4).intensity = 10;
+  Put<LightControlClip>(track, 0, 4).intensity = 4;
+  Put<LightControlClip>(track, 3, 4).intensity = 10;
   track.clips[0].easeIn = 2;
-  director->Play(), director->Stop();  // before its first frame
+  director->Play();
+  director->Stop();  // before its first frame
   const std::tuple<double, float, float> cases[] = {{0, 2, 0}, {1, 3, 0.5f}, {3.5, 7, 1}};
   for (auto [time, intensity, red] : cases) {
     Show(time);
@@ -133,14 +150,16 @@ TEST_F(SceneTracks, AnEffectShowsOnItsBindPointInEveryClipAsFarAsThatHasGot) {
   auto& track = Add<TransformBindingTrack>(effect->transform());
   for (double start : {1.0, 3.0}) {
     auto& clip = track.AddClip<TransformBindingClip>(start, 9).Template;
-    clip.InTimeLineObjectName = "Hero", clip.BindTransformPath = "Hand";
+    clip.InTimeLineObjectName = "Hero";
+    clip.BindTransformPath = "Hand";
   }
   Show(1.25);
   EXPECT_EQ(log.Take(), "Find Hero Error!\n");
   EXPECT_EQ(effect->transform()->Position(), Vec3(0));
   EXPECT_EQ(std::pair(sparks->RandomSeed(), embers->RandomSeed()), std::pair(9999u, 10000u));
 
-  info->BindGameobjectNames = {"Hero"}, info->BindGameobjects = {knight};
+  info->BindGameobjectNames = {"Hero"};
+  info->BindGameobjects = {knight};
   for (auto [time, passed] : {std::pair{0.5, -1.0f}, {3.25, 0.25f}, {2.0, -1.0f}, {1.5, 0.5f}}) {
     Show(time);
     EXPECT_FLOAT_EQ(effect->ActiveSelf() ? sparks->Time() : -1, passed) << time;
@@ -168,14 +187,21 @@ TEST_F(SceneTracks, TheCameraShakesDuringItsClipAndDiesAway) {
   director->Play();
   auto widest = [&] {
     float most = 0;
-    for (int i = 0; i < 4; ++i) most = std::max(most, glm::length(camera->Position())), Run(1);
+    for (int i = 0; i < 4; ++i) {
+      most = std::max(most, glm::length(camera->Position()));
+      Run(1);
+    }
     return most;
   };
   EXPECT_EQ(widest(), 0);
   EXPECT_NEAR(widest(), 0.45f, 0.1f);
   EXPECT_EQ(widest(), 0);
   EXPECT_EQ(source->definition.frequency, 5);
-  director->Time(1.25), director->Play(), Run(1), director->Root()->Speed(0), Run(1);
+  director->Time(1.25);
+  director->Play();
+  Run(1);
+  director->Root()->Speed(0);
+  Run(1);
   EXPECT_EQ(widest(), 0) << "it is held";
 }
 
@@ -186,14 +212,16 @@ TEST_F(SceneTracks, AFreeLookRigTurnsOnlyWhileThePlayerDrags) {
   Run(1);
   auto turns = [&](auto move) {
     Vec3 before = camera->followOffset;
-    move(), Run(1);
+    move();
+    Run(1);
     return camera->followOffset != before;
   };
   EXPECT_FALSE(turns([] { Input::SendMouseMove({50, 0}); }));
   EXPECT_FALSE(turns([] { Input::SendTouch(0, TouchPhase::Began, {10, 0}); }));
   EXPECT_TRUE(turns([] { Input::SendTouch(0, TouchPhase::Moved, {100, 0}); }));
   EXPECT_NEAR(camera->followOffset.x, -10, 0.01f);
-  Input::SendTouch(0, TouchPhase::Ended, {100, 0}), Run(2);
+  Input::SendTouch(0, TouchPhase::Ended, {100, 0});
+  Run(2);
   dragging->Enabled(false);
   EXPECT_TRUE(turns([] { Input::SendMouseMove({300, 0}); }));
   dragging->Enabled(true);

@@ -15,7 +15,8 @@ class TracksTest : public host::TimelineTest {
   }
   void TearDown() override {
     TimelineTest::TearDown();
-    TimelineEventMgr::Clear(), TimelineConditionMgr::ClearCondition();
+    TimelineEventMgr::Clear();
+    TimelineConditionMgr::ClearCondition();
     EXPECT_EQ(log.Take(), "");
   }
 

@@ -35,8 +35,10 @@ Transform* ModelOf(const Func<GameObject*, const std::string&>& slot, const std:
 }  // namespace
 
 void TransformBehaviour::Fields(FieldList& f) {
-  f("BindType", BindType), f("BindTransformPath", BindTransformPath), f("InTimeLineObjectName", InTimeLineObjectName),
-      f("isInit", isInit);
+  f("BindType", BindType);
+  f("BindTransformPath", BindTransformPath);
+  f("InTimeLineObjectName", InTimeLineObjectName);
+  f("isInit", isInit);
 }
 
 void TransformBindingMixerBehaviour::SetRandomSeed(ParticleSystem* particleSystem, uint32_t seed) { Seed(particleSystem, seed, 0); }
@@ -96,7 +98,10 @@ void TransformBindingMixerBehaviour::ProcessFrame(const FrameData&, host::Object
       ExecuteBindRuntime(clip, i);
     }
   }
-  if (SourceTransform) BindTransform->Position(SourceTransform->Position()), BindTransform->Rotation(SourceTransform->Rotation());
+  if (SourceTransform) {
+    BindTransform->Position(SourceTransform->Position());
+    BindTransform->Rotation(SourceTransform->Rotation());
+  }
   auto passed = float(std::max(Now() - m_Clips[size_t(shown)].start, 0.0));
   for (ParticleSystem* system : particleSystems)
     if (system && system->gameObject()->ActiveInHierarchy()) system->Simulate(passed, false, true);

@@ -33,7 +33,10 @@ class TransformBindingMixerBehaviour : public TrackMixer<TransformBehaviour> {
 
  private:
   void ProcessFrame(const FrameData&, host::Object* target) override;
-  void OnTargetLost(host::Object&) override { OnGraphStop(), BindTransform = nullptr; }
+  void OnTargetLost(host::Object&) override {
+    OnGraphStop();
+    BindTransform = nullptr;
+  }
   void OnGraphStop() override;
   void Bind(host::Transform* transform);
   bool Follow(const TransformBehaviour& behaviour, int index, host::GameObject* owner);

@@ -48,7 +48,9 @@ void Show(const Company& company, bool visible) {
 
 void EntityActAnimation::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("crossfadeTime", crossfadeTime), f("animationName", animationName), f("backToStand", backToStand);
+  f("crossfadeTime", crossfadeTime);
+  f("animationName", animationName);
+  f("backToStand", backToStand);
 }
 
 void EntityActAnimation::OnTrigger(Run& run) {
@@ -68,12 +70,17 @@ void EntityActAnimation::ChangePlaySpeed(Run& run) {
 
 void EntityActPauseAnimation::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("lifeTime", lifeTime), f("forcePause", forcePause), f("pauseMove", pauseMove);
+  f("lifeTime", lifeTime);
+  f("forcePause", forcePause);
+  f("pauseMove", pauseMove);
 }
 
 void EntityActPauseAnimation::Freeze(const Run& run, const State& state, bool freeze) const {
   PauseAnimations(run, state.Frozen, freeze);
-  if (pauseMove) PauseOne<VlkEntityMoveTo>(run, *run.Entity(), freeze), PauseOne<VlkEntityMoveToDirect>(run, *run.Entity(), freeze);
+  if (pauseMove) {
+    PauseOne<VlkEntityMoveTo>(run, *run.Entity(), freeze);
+    PauseOne<VlkEntityMoveToDirect>(run, *run.Entity(), freeze);
+  }
 }
 
 void EntityActPauseAnimation::OnTrigger(Run& run) {
@@ -93,7 +100,8 @@ void EntityActPauseAnimation::DestroyAct(Run& run) {
 
 void EntityActActorVisible::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("visible", visible), f("destoryRevert", destoryRevert);
+  f("visible", visible);
+  f("destoryRevert", destoryRevert);
 }
 
 void EntityActActorVisible::OnTrigger(Run& run) { Show(TakeState<State>(run).Changed = CompanyOf(run.Entity()), visible); }

@@ -14,8 +14,13 @@ REGISTER(EntityActCameraZoom);
 
 void EntityActCameraShake::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("force", force), f("spring", spring), f("attenuation", attenuation), f("lifeTime", lifeTime);
-  f("shakeType", shakeType), f("isTargetOnly", isTargetOnly), f("groupId", groupId);
+  f("force", force);
+  f("spring", spring);
+  f("attenuation", attenuation);
+  f("lifeTime", lifeTime);
+  f("shakeType", shakeType);
+  f("isTargetOnly", isTargetOnly);
+  f("groupId", groupId);
 }
 
 void EntityActCameraShake::OnTrigger(Run& run) {
@@ -45,8 +50,13 @@ void EntityActCameraShake::DestroyAct(Run& run) {
 
 void EntityActCameraZoom::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("curveIn", curveIn), f("curveOut", curveOut), f("inTime", inTime), f("outTime", outTime);
-  f("zoomTarget", zoomTarget), f("maxTime", maxTime), f("noAutoDestory", noAutoDestory);
+  f("curveIn", curveIn);
+  f("curveOut", curveOut);
+  f("inTime", inTime);
+  f("outTime", outTime);
+  f("zoomTarget", zoomTarget);
+  f("maxTime", maxTime);
+  f("noAutoDestory", noAutoDestory);
 }
 
 void EntityActCameraZoom::OnTrigger(Run& run) {

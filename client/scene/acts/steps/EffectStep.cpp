@@ -16,8 +16,11 @@ namespace Velkin::Entities::Act {
 
 void EffectStep::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("effectName", effectName), f("worldOffset", worldOffset);
-  f("maxTime", maxTime), f("isRepeat", isRepeat), f("repeatInterval", repeatInterval);
+  f("effectName", effectName);
+  f("worldOffset", worldOffset);
+  f("maxTime", maxTime);
+  f("isRepeat", isRepeat);
+  f("repeatInterval", repeatInterval);
 }
 
 const std::string& EffectStep::GetEffectName(const Run* instance) {
@@ -42,11 +45,19 @@ const EntityActParameterKey BoundEffectStep::UseLowSpecEffect{1, EntityActParame
 
 void BoundEffectStep::Fields(host::FieldList& f) {
   EffectStep::Fields(f);
-  f("bindPoint", bindPoint), f("localOffset", localOffset), f("targetOffset", targetOffset), f("localRotation", localRotation);
-  f("isScaleWithDistance", isScaleWithDistance), f("isTurnToTarget", isTurnToTarget), f("minDistance", minDistance);
-  f("scaleWithDistance", scaleWithDistance), f("scaleOffset", scaleOffset), f("scaleRotationAxis", scaleRotationAxis);
-  f("scaleRevertAxis", scaleRevertAxis), f("distanceTowardsCamera", distanceTowardsCamera),
-      f("resetTrailRenderer", resetTrailRenderer);
+  f("bindPoint", bindPoint);
+  f("localOffset", localOffset);
+  f("targetOffset", targetOffset);
+  f("localRotation", localRotation);
+  f("isScaleWithDistance", isScaleWithDistance);
+  f("isTurnToTarget", isTurnToTarget);
+  f("minDistance", minDistance);
+  f("scaleWithDistance", scaleWithDistance);
+  f("scaleOffset", scaleOffset);
+  f("scaleRotationAxis", scaleRotationAxis);
+  f("scaleRevertAxis", scaleRevertAxis);
+  f("distanceTowardsCamera", distanceTowardsCamera);
+  f("resetTrailRenderer", resetTrailRenderer);
 }
 
 std::pair<Quat, Vec3> BoundEffectStep::CalculateRotationAndScale(const Run& instance, const Vec3& position) const {

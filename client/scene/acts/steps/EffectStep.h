@@ -10,7 +10,10 @@ class EffectStep : public EntityActComponent {
  public:
   static constexpr const char* LowSpecEffectPrefix = "l";
 
-  void SetEffectName(std::string name) { effectName = std::move(name), lowSpecEffectName.clear(); }
+  void SetEffectName(std::string name) {
+    effectName = std::move(name);
+    lowSpecEffectName.clear();
+  }
   void SetMaxTime(float seconds) { maxTime = seconds; }
   void SetWorldOffset(const Vec3& offset) { worldOffset = offset; }
   // "l_NAME" in a run that asks for it, if there is such an asset.

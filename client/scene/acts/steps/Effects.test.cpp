@@ -39,11 +39,13 @@ TEST_F(Effects, AnActorEffectIsPutWhereItsFieldsSay) {
   Cast(files);
   for (const Case& one : cases) {
     SCOPED_TRACE(one.fields);
-    hero->Position(Vec3(0)), foe->Position({0, 0, 10});
+    hero->Position(Vec3(0));
+    foe->Position({0, 0, 10});
     ActPtr run = Play(Format("{0}.asset", &one - cases));
     run->TargetList.push_back(hero);
     Run();
-    hero->Position({0, 100, 0}), foe->Position({0, 100, 10});
+    hero->Position({0, 100, 0});
+    foe->Position({0, 100, 10});
     Run();
     auto fires = Named("Fire.prefab");
     ASSERT_EQ(fires.size(), one.places.size());
@@ -57,7 +59,8 @@ TEST_F(Effects, AnActorEffectIsPutWhereItsFieldsSay) {
 
 TEST_F(Effects, AnEffectStaysWhereItsTargetFell) {
   Cast({{"Act.asset", Fire("EntityActActorEffect", R"("isTargetActor": true, "keepPosition": true, "bindPoint": "Hand")")}});
-  Play("Act.asset"), Run(2);
+  Play("Act.asset");
+  Run(2);
   auto* object = Object(foe);
   Remove(foe);
   ASSERT_EQ(Object(Loaded("Legacy.prefab", Archetypes::StandardEntity(), {50, 0, 0})), object);
@@ -68,7 +71,8 @@ TEST_F(Effects, AnEffectStaysWhereItsTargetFell) {
 TEST_F(Effects, ATargetThatFellBeforeIsLeftOut) {
   Cast({{"Act.asset", Fire("EntityActActorEffect", R"("isTargetActor": true, "attachToActor": true, "triggerTime": 0.2)")}});
   Play("Act.asset")->TargetList.push_back(hero);
-  Remove(foe), Run(3);
+  Remove(foe);
+  Run(3);
   EXPECT_EQ(Named("Fire.prefab").size(), 1u);
   EXPECT_EQ(log.Take(), "");
 }
@@ -87,10 +91,12 @@ TEST_F(Effects, ABeamStretchesAndTurnsToItsTarget) {
   for (Case one : {Case{"Free.asset", {30, 5, 0}, {30, 5, 0}}, Case{"Free.asset", {20, 0, 1}, {20, 0, 2}},
                    Case{"Hung.asset", {30, 5, 0}, {30, 5, 0}}, Case{"Steep.asset", {20, 4, 3}, {20, 2, 0}}}) {
     ActPtr run = Play(one.act);
-    run->TargetList.clear(), run->TargetPosition = one.target;
+    run->TargetList.clear();
+    run->TargetPosition = one.target;
     Run(2);
     EXPECT_TRUE(Near(Object(Named("Fire.prefab").at(0))->transform()->TransformPoint({0, 0, 1}), one.tip)) << one.act;
-    run->Stop(), Run();
+    run->Stop();
+    Run();
   }
 }
 
@@ -101,7 +107,8 @@ TEST_F(Effects, EachRepeatTakesTheRunsSpeedLayerAndQuality) {
     SCOPED_TRACE(scene);
     ActPtr run = Play(scene ? "Scene.asset" : "Actor.asset");
     run->SetParameter(scene ? EntityActSceneEffect::UseLowSpecEffect : EntityActActorEffect::UseLowSpecEffect, true);
-    run->PlaySpeed(2), run->SetLayer(9);
+    run->PlaySpeed(2);
+    run->SetLayer(9);
     Run(8);
     auto fires = Named("l_Fire.prefab");
     ASSERT_EQ(fires.size(), scene ? 2u : 1u);
@@ -109,7 +116,8 @@ TEST_F(Effects, EachRepeatTakesTheRunsSpeedLayerAndQuality) {
     EXPECT_EQ(Object(fires.back())->Layer(), 9);
     run->PlaySpeed(1);
     EXPECT_EQ(Speed(fires.back()), 2);
-    run->PlaySpeed(3), run->Stop();
+    run->PlaySpeed(3);
+    run->Stop();
     EXPECT_EQ(All().size(), 2u);
     EntityPtr spare = Loaded("l_Fire.prefab", Archetypes::StandardEntity());
     EXPECT_EQ(Speed(spare), 2);
@@ -131,9 +139,13 @@ TEST_F(Effects, APauseHoldsThem) {
     return all;
   };
   auto paused = times();
-  run->Pause(), Run(2), run->PlaySpeed(2), Run(2);
+  run->Pause();
+  Run(2);
+  run->PlaySpeed(2);
+  Run(2);
   EXPECT_EQ(times(), paused);
-  run->Resume(), Run();
+  run->Resume();
+  Run();
   EXPECT_TRUE(times()[0] > paused[0] && times()[1] > paused[1]);
 }
 

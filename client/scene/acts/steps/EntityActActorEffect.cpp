@@ -15,8 +15,10 @@ REGISTER(EntityActEquipEffect);
 
 void EntityActActorEffect::Fields(host::FieldList& f) {
   BoundEffectStep::Fields(f);
-  f("attachToActor", attachToActor), f("isTargetActor", isTargetActor), f("singleTarget", singleTarget),
-      f("keepPosition", keepPosition);
+  f("attachToActor", attachToActor);
+  f("isTargetActor", isTargetActor);
+  f("singleTarget", singleTarget);
+  f("keepPosition", keepPosition);
 }
 
 void EntityActActorEffect::Spawn(Run& run, ActorEffectStates& state, const std::string& name) {
@@ -59,13 +61,17 @@ void EntityActActorEffect::LateUpdateAct(Run& run) {
   auto [rotation, scale] = CalculateRotationAndScale(run, place);
   for (const EntityPtr& effect : state->Effects) {
     effect->Position(position);
-    if (isScaleWithDistance) effect->Rotation(rotation), effect->Scale(scale);
+    if (isScaleWithDistance) {
+      effect->Rotation(rotation);
+      effect->Scale(scale);
+    }
   }
 }
 
 void EntityActEquipEffect::Fields(host::FieldList& f) {
   BoundEffectStep::Fields(f);
-  f("solt", solt), f("rotOffset", rotOffset);
+  f("solt", solt);
+  f("rotOffset", rotOffset);
 }
 
 void EntityActEquipEffect::Spawn(Run& run, ActorEffectStates& state, const std::string& name) {

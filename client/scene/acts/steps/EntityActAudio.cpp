@@ -28,11 +28,22 @@ struct EntityActAudio::AudioStates : ActStepState {
 
 void EntityActAudio::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("mSoundName", mSoundName), f("mPlayProbability", mPlayProbability), f("mVolFix", mVolFix), f("mVolRand", mVolRand);
-  f("mPitchFix", mPitchFix), f("mPitchRand", mPitchRand), f("mSpatialBlend", mSpatialBlend), f("mLoop", mLoop),
-      f("priority", priority);
-  f("stopOnDestroy", stopOnDestroy), f("maxTime", maxTime), f("dontDestroyTime", dontDestroyTime), f("isRepeat", isRepeat);
-  f("repeatInterval", repeatInterval), f("isSceneAudio", isSceneAudio), f("needTimeScale", needTimeScale);
+  f("mSoundName", mSoundName);
+  f("mPlayProbability", mPlayProbability);
+  f("mVolFix", mVolFix);
+  f("mVolRand", mVolRand);
+  f("mPitchFix", mPitchFix);
+  f("mPitchRand", mPitchRand);
+  f("mSpatialBlend", mSpatialBlend);
+  f("mLoop", mLoop);
+  f("priority", priority);
+  f("stopOnDestroy", stopOnDestroy);
+  f("maxTime", maxTime);
+  f("dontDestroyTime", dontDestroyTime);
+  f("isRepeat", isRepeat);
+  f("repeatInterval", repeatInterval);
+  f("isSceneAudio", isSceneAudio);
+  f("needTimeScale", needTimeScale);
 }
 
 void EntityActAudio::CheckSoundList() {
@@ -74,7 +85,8 @@ void EntityActAudio::PlayOnce(Run& run, AudioStates& state) {
   if (info.Name.empty()) return End(run);
   if (mSpatialBlend > 0) info.Entity = isSceneAudio ? Carrier(run, audio->GetAudioEntityArchetype()) : run.Entity();
   info.SpatialBlend = mSpatialBlend >= 0 ? mSpatialBlend : -1;
-  info.Priority = priority, info.NeedTimeScale = needTimeScale;
+  info.Priority = priority;
+  info.NeedTimeScale = needTimeScale;
   float factor = run.GetParameterFloat(AudioVolume);
   info.Volume = (mVolFix + Random::Range(0.0f, mVolRand)) * (factor == 0 ? 1 : factor);
   info.Pitch = mPitchFix + Random::Range(0.0f, mPitchRand);

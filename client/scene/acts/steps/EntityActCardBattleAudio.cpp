@@ -29,8 +29,12 @@ float EntityActCardBattleAudio::SoundInterpolationExpectedTime = 0;
 
 void EntityActCardBattleAudio::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("groupName", groupName), f("cueName", cueName), f("mLoop", mLoop), f("maxTime", maxTime);
-  f("use3DSound", use3DSound), f("needTimeScale", needTimeScale);
+  f("groupName", groupName);
+  f("cueName", cueName);
+  f("mLoop", mLoop);
+  f("maxTime", maxTime);
+  f("use3DSound", use3DSound);
+  f("needTimeScale", needTimeScale);
 }
 
 EntityActCardBattleAudio::AudioStates* EntityActCardBattleAudio::Playing(Run& run) const {
@@ -40,7 +44,8 @@ EntityActCardBattleAudio::AudioStates* EntityActCardBattleAudio::Playing(Run& ru
 
 void EntityActCardBattleAudio::OnTrigger(Run& run) {
   auto& state = TakeState<AudioStates>(run);
-  state.Time = 0, state.SoundInterpolationPauseTime = 0;
+  state.Time = 0;
+  state.SoundInterpolationPauseTime = 0;
   state.IsInit = state.IsPause = state.IsKill = false;
   PlayOnce(run, state);
 }

@@ -61,7 +61,9 @@ Transform* EntityActCardBattleSkillCamera::GetSubTransform(Transform* root) {
 
 void EntityActCardBattleSkillCamera::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("cameraPrefabName", cameraPrefabName), f("randomName", randomName), f("FixSensorSize", FixSensorSize);
+  f("cameraPrefabName", cameraPrefabName);
+  f("randomName", randomName);
+  f("FixSensorSize", FixSensorSize);
   f("CameraSensorSize", CameraSensorSize);
 }
 
@@ -101,7 +103,9 @@ void EntityActCardBattleSkillCamera::TakeView(Run& run, States& state) const {
   view->transform()->LocalPosition(Vec3(0));
   view->physical = true;
   view->sensorSize = FixSensorSize ? CameraSensorSize : host::Vec2(9, 9);
-  view->fieldOfView = 49.13f, view->farClip = 95, view->priority = 999;
+  view->fieldOfView = 49.13f;
+  view->farClip = 95;
+  view->priority = 999;
   view->Enabled(true);
 
   VlkAnimator* animator = state.animator = object.GetComponentInChildren<VlkAnimator>();
@@ -139,8 +143,12 @@ struct EntityActCardBattleCameraShake::State : Velkin::Entities::Act::ActStepSta
 
 void EntityActCardBattleCameraShake::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("durationTime", durationTime), f("distanceX", distanceX), f("distanceY", distanceY), f("distanceZ", distanceZ);
-  f("frameRate", frameRate), f("amplitude", amplitude);
+  f("durationTime", durationTime);
+  f("distanceX", distanceX);
+  f("distanceY", distanceY);
+  f("distanceZ", distanceZ);
+  f("frameRate", frameRate);
+  f("amplitude", amplitude);
 }
 
 void EntityActCardBattleCameraShake::OnTrigger(Run& run) {

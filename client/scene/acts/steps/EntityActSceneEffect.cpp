@@ -49,12 +49,17 @@ struct EntityActSceneEffect::SceneEffectStates : ActStepState {
   float Time = 0;
   std::list<Shown> shown;  // the oldest first: those of a repeating step overlap
 
-  void RemoveOldest(const Run& run) { shown.front().Remove(run), shown.pop_front(); }
+  void RemoveOldest(const Run& run) {
+    shown.front().Remove(run);
+    shown.pop_front();
+  }
 };
 
 void EntityActSceneEffect::Fields(host::FieldList& f) {
   EffectStep::Fields(f);
-  f("isTargetPosition", isTargetPosition), f("isRotationFollow", isRotationFollow), f("isRandomRotation", isRandomRotation);
+  f("isTargetPosition", isTargetPosition);
+  f("isRotationFollow", isRotationFollow);
+  f("isRandomRotation", isRandomRotation);
 }
 
 void EntityActSceneEffect::OnTrigger(Run& run) {
@@ -97,11 +102,17 @@ void EntityActSceneEffect::ForEachEffect(Run& run, Each each) const {
 }
 
 void EntityActSceneEffect::Pause(Run& run) {
-  ForEachEffect(run, [](Shown& shown) { shown.Effect->Pause(), shown.Speed(0); });
+  ForEachEffect(run, [](Shown& shown) {
+    shown.Effect->Pause();
+    shown.Speed(0);
+  });
 }
 
 void EntityActSceneEffect::Resume(Run& run) {
-  ForEachEffect(run, [&](Shown& shown) { shown.Effect->Resume(), shown.Speed(run.PlaySpeed()); });
+  ForEachEffect(run, [&](Shown& shown) {
+    shown.Effect->Resume();
+    shown.Speed(run.PlaySpeed());
+  });
 }
 
 void EntityActSceneEffect::SetLayer(Run& run, int layer) {

@@ -16,23 +16,30 @@ REGISTER(EntityActVirtualPosition);
 
 void EntityActCardBattleEventPoint::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("eventId", eventId), f("eventParam", eventParam);
+  f("eventId", eventId);
+  f("eventParam", eventParam);
 }
 
 void EntityActCardBattleSkillEffect::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("showType", showType), f("showParam", showParam);
+  f("showType", showType);
+  f("showParam", showParam);
 }
 
 void EntityActCardBattleShowName::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("durationTime", durationTime), f("showName", showName), f("icon", icon), f("uipos", uipos);
+  f("durationTime", durationTime);
+  f("showName", showName);
+  f("icon", icon);
+  f("uipos", uipos);
 }
 
 void EntityActCardBattleAttacheAnimator::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("attacheName", attacheName), f("animatorName", animatorName), f("destoryPlayAni", destoryPlayAni),
-      f("destoryAniName", destoryAniName);
+  f("attacheName", attacheName);
+  f("animatorName", animatorName);
+  f("destoryPlayAni", destoryPlayAni);
+  f("destoryAniName", destoryAniName);
 }
 
 void EntityActCardBattleSceneCamera::Fields(host::FieldList& f) {
@@ -42,7 +49,8 @@ void EntityActCardBattleSceneCamera::Fields(host::FieldList& f) {
 
 void EntityActCardBattleScreenEffect::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("eventId", eventId), f("maxTime", maxTime);
+  f("eventId", eventId);
+  f("maxTime", maxTime);
 }
 
 void EntityActVirtualPosition::Fields(host::FieldList& f) {

@@ -57,7 +57,10 @@ struct EntityActCardBattleMaterialEffect::MaterialEffectStates : Velkin::Entitie
 
 void EntityActCardBattleMaterialEffect::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("Property", Property), f("TransformPath", TransformPath), f("CurveData", CurveData), f("DurationTime", DurationTime);
+  f("Property", Property);
+  f("TransformPath", TransformPath);
+  f("CurveData", CurveData);
+  f("DurationTime", DurationTime);
 }
 
 void EntityActCardBattleMaterialEffect::OnTrigger(Run& run) {
@@ -90,7 +93,8 @@ void EntityActCardBattleMaterialEffect::DestroyAct(Run& run) {
 
 void EntityActCardBattleTargetAnimation::Fields(host::FieldList& f) {
   EntityActComponent::Fields(f);
-  f("hitName", hitName), f("crossfadeTime", crossfadeTime);
+  f("hitName", hitName);
+  f("crossfadeTime", crossfadeTime);
 }
 
 void EntityActCardBattleTargetAnimation::OnTrigger(Run& run) {

@@ -40,7 +40,8 @@ TEST_F(Looks, AWeaponThatIsTakenInTheDarkIsLitNoLongerThanItsOwner) {
   ActPtr run = Play("Gray.asset");
   Run();
   auto* equipment = hero->GetComponent<EquipAttachComponent>();
-  equipment->ChangeEquip(RHand, "Ice.prefab", "Hand"), Settle();
+  equipment->ChangeEquip(RHand, "Ice.prefab", "Hand");
+  Settle();
   EXPECT_EQ(equipment->GetEquip(RHand)->GetGameObject()->Layer(), 17);
   run->Stop();
   EXPECT_EQ(equipment->GetEquip(RHand)->GetGameObject()->Layer(), 0);
@@ -79,10 +80,14 @@ TEST_F(Looks, ASkillCameraTakesTheViewAndPlaysEachAnimationOnce) {
         {"Lost.asset", camera("Lost.prefab")},
         {"Shake.asset", Json(R"({"EntityActCardBattleCameraShake": {"durationTime": 9, "amplitude": 1000, "frameRate": 9}})")},
         {"Jolt.asset", Json(R"({"EntityActCardBattleCameraShake": {"durationTime": 0.3, "amplitude": 1000, "frameRate": 0.3}})")}});
-  manager.LoadScene("Stage.prefab"), Settle();
+  manager.LoadScene("Stage.prefab");
+  Settle();
   host::Camera* eye = manager.Camera()->Camera();
   STTask<> preload = EntityActDataExtensions::PreloadAct(&**resources, std::vector<std::string>{"Flight.asset", "Flight.asset"});
-  ASSERT_TRUE(resources->Run([&] { return Frames(), preload.IsCompleted(); }));
+  ASSERT_TRUE(resources->Run([&] {
+    Frames();
+    return preload.IsCompleted();
+  }));
   ASSERT_EQ(Named("Flight.prefab").size(), 1u);
   EXPECT_FALSE(Named("Flight.prefab")[0]->Visible());
 
@@ -92,23 +97,29 @@ TEST_F(Looks, ASkillCameraTakesTheViewAndPlaysEachAnimationOnce) {
     Vec3 place = eye->transform()->Position();
     float across = 2 * glm::degrees(std::atan(std::tan(glm::radians(eye->FieldOfView() / 2)) * eye->Aspect()));
     EXPECT_EQ(std::fabs(across - 49.13f) < 0.01f, place.y < 5) << act;
-    run->Stop(), Run();
+    run->Stop();
+    Run();
     EXPECT_TRUE(Near(eye->transform()->Position(), {0, 9, 0}) && All().size() == 2) << act;
     return place;
   };
   for (int round = 0; round < 3; ++round) EXPECT_EQ(seenFrom("Flight.asset").x + seenFrom("Flight.asset").x, kStand + kRun);
   EXPECT_TRUE(Near(seenFrom("Still.asset"), Vec3(0)));
   ActPtr fast = Play("Flight.asset");
-  Run(2), fast->PlaySpeed(3);
+  Run(2);
+  fast->PlaySpeed(3);
   auto* flight = Object(Named("Flight.prefab").at(0))->GetComponent<host::Animator>();
   EXPECT_EQ(flight->Speed(), 3);
   fast->Stop();
   EXPECT_EQ(flight->Speed(), 1) << "it may serve somebody else";
   EXPECT_GT(glm::distance(seenFrom("Shake.asset"), Vec3(0, 9, 0)), 0.05f);
   ActPtr jolt = Play("Jolt.asset");
-  Run(5), jolt->Pause(), jolt->Resume(), Run();
+  Run(5);
+  jolt->Pause();
+  jolt->Resume();
+  Run();
   EXPECT_TRUE(Near(eye->transform()->Position(), {0, 9, 0})) << "it was over before the pause";
-  jolt->Stop(), Run();
+  jolt->Stop();
+  Run();
   EXPECT_EQ(log.Take(), "");
   EXPECT_TRUE(Near(seenFrom("Lost.asset"), {0, 9, 0}));
   EXPECT_THAT(log.Take(), testing::HasSubstr("Lost.prefab"));
@@ -120,10 +131,14 @@ TEST_F(Looks, ACameraThatIsReadyOnlyAfterItsSceneGoesAtARestart) {
         {"Cut.prefab", "{}"},
         {"Late.asset", Json(R"({"EntityActCardBattleSkillCamera": {"cameraPrefabName": "Late.prefab"}})")},
         {"Cut.asset", Json(R"({"EntityActCardBattleSkillCamera": {"cameraPrefabName": "Cut.prefab"}})")}});
-  manager.LoadScene("Stage.prefab"), Settle();
+  manager.LoadScene("Stage.prefab");
+  Settle();
   STTask<> preload = EntityActDataExtensions::PreloadAct(&**resources, std::vector<std::string>{"Late.asset"});
   manager.UnloadScene();
-  ASSERT_TRUE(resources->Run([&] { return Frames(), preload.IsCompleted(); }));
+  ASSERT_TRUE(resources->Run([&] {
+    Frames();
+    return preload.IsCompleted();
+  }));
   ASSERT_EQ(Named("Late.prefab").size(), 1u);
   VlkGame::AtRestart::RenewAll();
   EXPECT_TRUE(All().empty());
@@ -132,7 +147,10 @@ TEST_F(Looks, ACameraThatIsReadyOnlyAfterItsSceneGoesAtARestart) {
   ASSERT_TRUE(resources->Run([&] { return All().size() == 1; }));
   EXPECT_FALSE(All()[0]->IsLoaded());
   manager.Scene()->Empty();
-  EXPECT_TRUE(resources->Run([&] { return Frames(), preload.IsCompleted(); })) << "it doesn't wait for what has gone";
+  EXPECT_TRUE(resources->Run([&] {
+    Frames();
+    return preload.IsCompleted();
+  })) << "it doesn't wait for what has gone";
 }
 
 }  // namespace

@@ -31,28 +31,42 @@ TEST_F(Steps, TheActorTurnsAttacksFreezesAndVanishes) {
   Run();
   EXPECT_TRUE(Near(hero->Orientation(), {-1, 0, 0}));
   EXPECT_EQ(Pose(hero), kAttack);
-  run->Pause(), Run(3), run->Resume(), Run(2);
+  run->Pause();
+  Run(3);
+  run->Resume();
+  Run(2);
   EXPECT_TRUE(Near(hero->Orientation(), {0, 0, 1}));
   hero->GetComponent<VlkEntityMoveToDirect>()->MoveTo({0, 0, 1}, kFrame);
   Run(7);
   EXPECT_FLOAT_EQ(anim->GetAnimationNormalizedTime("attack"), 2 * kFrame);
   EXPECT_TRUE(Near(hero->Position(), Vec3(0)) && !hero->RendererProvider()->RenderVisible());
-  run->PlaySpeed(4), Run(5), run->Stop();
+  run->PlaySpeed(4);
+  Run(5);
+  run->Stop();
   EXPECT_EQ(Pose(hero), kStand);
   EXPECT_TRUE(Near(hero->Position(), {0, 0, 1}) && hero->RendererProvider()->RenderVisible());
 
-  Play("Watch.asset"), Run(2);
-  foe->Position({7, 0, 1}), Run();
+  Play("Watch.asset");
+  Run(2);
+  foe->Position({7, 0, 1});
+  Run();
   EXPECT_TRUE(Near(hero->Orientation(), {1, 0, 0}));
 
   EntityPtr shade = Loaded("Shade", Archetypes::DummyActorEntity());
-  VlkEntityActExtensions::PlayAct(shade.get(), "Turn.asset"), Settle(), Run(2);
+  VlkEntityActExtensions::PlayAct(shade.get(), "Turn.asset");
+  Settle();
+  Run(2);
   EXPECT_TRUE(Near(shade->Orientation(), {1, 0, 0}));
   shade->GetComponent<VlkEntityMoveToDirect>()->MoveTo({0, 0, 8}, 1);
-  VlkEntityActExtensions::PlayAct(shade.get(), "Hold.asset"), Settle(), Run(3);
+  VlkEntityActExtensions::PlayAct(shade.get(), "Hold.asset");
+  Settle();
+  Run(3);
   EXPECT_TRUE(Near(shade->Position(), {0, 0, 1})) << "without any animation";
 
-  run = Play("Act.asset"), Run(), run->Pause(), run->Stop();
+  run = Play("Act.asset");
+  Run();
+  run->Pause();
+  run->Stop();
   EXPECT_FALSE(anim->IsPaused()) << "nobody would ever resume it";
   anim->Pause();
   Play("Act.asset")->Stop();
@@ -79,7 +93,10 @@ TEST_F(Steps, ShakeAndZoomEndWithTheirAct) {
                        Of<BasicFollow::BasicCameraFollowTarget, CameraShakeComponent, CameraZoomComponent>());
   camera->Start();
   auto offset = [&](int frames) {
-    for (int i = 0; i < frames; ++i) Run(), camera->Update();
+    for (int i = 0; i < frames; ++i) {
+      Run();
+      camera->Update();
+    }
     return camera->CameraController()->CameraOffset();
   };
   ActPtr run = Play("Act.asset");
@@ -90,10 +107,13 @@ TEST_F(Steps, ShakeAndZoomEndWithTheirAct) {
   EXPECT_TRUE(Near(offset(6), {0, 0, 3}));
   EXPECT_TRUE(Near(offset(3), Vec3(0)));
 
-  run = Play("Act.asset"), Run(2);
-  camera->ChangeArchetype(nullptr), camera->ChangeArchetype(nullptr);
+  run = Play("Act.asset");
+  Run(2);
+  camera->ChangeArchetype(nullptr);
+  camera->ChangeArchetype(nullptr);
   run->Stop();
-  Play("Act.asset"), Run(2);
+  Play("Act.asset");
+  Run(2);
   EXPECT_EQ(log.Take(), "摄像机上无法找到CameraShakeComponent组件\n");
 }
 
@@ -136,8 +156,10 @@ TEST_F(Steps, HooksAreRaisedAtTheTriggerAtTheEndAndWithTheSpeed) {
   CardBattle::SetUnitToSkillPos = {heard, [&](bool on) { say("place {0}", on); }};
   for (const Case& one : cases) {
     ActPtr run = Play(Format("{0}.asset", &one - cases));
-    Run(), *heard += "/";
-    run->PlaySpeed(2), run->Stop();
+    Run();
+    *heard += "/";
+    run->PlaySpeed(2);
+    run->Stop();
     EXPECT_EQ(std::exchange(*heard, ""), one.heard);
   }
 }

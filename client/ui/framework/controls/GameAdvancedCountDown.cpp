@@ -9,7 +9,8 @@ int GameAdvancedCountDown::FrameLimit = 10;
 
 void GameAdvancedCountDown::StartRun() {
   isRemove = false;
-  gathered_ = 0, frames_ = 0;
+  gathered_ = 0;
+  frames_ = 0;
   AddToUpdateList(this);
   Draw();
 }

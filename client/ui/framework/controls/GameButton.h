@@ -19,12 +19,18 @@ class GameButton : public GameTextComponent {
   bool Enable() const { return !button_ || button_->Interactable(); }
   void Enable(bool enable);
   bool GrayEnable() const { return Enable(); }
-  void GrayEnable(bool enable) { Enable(enable), SetGray(!enable); }
+  void GrayEnable(bool enable) {
+    Enable(enable);
+    SetGray(!enable);
+  }
   // The look alone: the button still reacts.
   bool ShowEnable() const { return showEnable_; }
   void ShowEnable(bool enable);
   // For so many seconds after a click the next ones go to the callback instead.
-  void SetClickCD(float interval, const Func<void>& busyCallback) { cdTime_ = interval, cdTips_ = busyCallback; }
+  void SetClickCD(float interval, const Func<void>& busyCallback) {
+    cdTime_ = interval;
+    cdTips_ = busyCallback;
+  }
   void SetGray(bool gray) override;
   void OnInit() override;
 

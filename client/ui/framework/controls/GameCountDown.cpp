@@ -25,7 +25,8 @@ void GameCountDown::ChangeShowTimeOnly(double second, int opt) {
   ChangeShowTime();
 }
 void GameCountDown::Stop() {
-  isRemove = true, FastDecay = false;
+  isRemove = true;
+  FastDecay = false;
   DeleteToUpdateList(this);
 }
 
@@ -42,7 +43,8 @@ bool GameCountDown::ChangeUpdate(float ft) {
   countDownSecond_ += !down ? ft : FastDecay ? float(-DecayParameter) : -ft;
   if (down && (countDownSecond_ < 0 || (countDownSecond_ == 0 && !FastDecay))) {
     countDownSecond_ = 0;
-    FastDecay = false, isRemove = true;
+    FastDecay = false;
+    isRemove = true;
     EndCall();
     return isRemove;  // it may have begun anew
   }

@@ -39,7 +39,10 @@ class GameCountDown : public GameLabel, public ICountDownControl {
   void StartRun(double second, int opt = ECountDownOpt::All);
   void ChangeShowTimeOnly(double second, int opt = ECountDownOpt::All);  // without counting
   void Stop();
-  void StopAndSetText(std::string_view textInfo) { Stop(), Text(textInfo); }
+  void StopAndSetText(std::string_view textInfo) {
+    Stop();
+    Text(textInfo);
+  }
   void SetEndCallBack(const Func<void>& action) { EndCall = action; }
   void Reset() { countDownSecond_ = 0; }
   float GetSliderValue() const { return totalSecond == 0 ? 1 : float(countDownSecond_ / totalSecond); }

@@ -10,7 +10,8 @@ namespace VlkGame {
 void JumpingNumber::Run(int64_t from, int64_t to, float time, float perTime, const Func<void>& endCall) {
   StopTimer();
   EndCall = endCall;
-  fromNum_ = from, toNum_ = to;
+  fromNum_ = from;
+  toNum_ = to;
   Show(from);
   if (to < 0 || time <= 0) return;
   if (perTime <= 0) return StopRun();
@@ -36,7 +37,8 @@ void GameJumpNumber::SetFormatText(int64_t num) {
 
 void GameCurrencyJumpNumber::StartRun(int type, const std::vector<std::string>& typeSize, int64_t from, int64_t to, float time,
                                       float perTime, const Func<void>& endCall) {
-  type_ = type, typeSize_ = typeSize;
+  type_ = type;
+  typeSize_ = typeSize;
   Run(from, to, time, perTime, endCall);
 }
 
@@ -44,7 +46,10 @@ void GameCurrencyJumpNumber::SetFormatText(int type, const std::vector<std::stri
   if (type < 0 || type > 2) return;
   double unit = type == 2 ? 1000 : 10000;
   size_t at = 0;
-  while (num >= unit && at + 1 < typeSize.size()) num /= unit, ++at;
+  while (num >= unit && at + 1 < typeSize.size()) {
+    num /= unit;
+    ++at;
+  }
   if (at == 0) Text(Format(type == 2 ? "{0:N0}" : "{0:0}", num));
   else if (num >= unit && type != 2) Text(Format("{0:0}{1}", std::trunc(num), typeSize[at]));  // there is no larger one
   else Text(Format("{0:0.0}{1}", std::trunc(num * 10) / 10, typeSize[at]));

@@ -17,7 +17,8 @@ bool FoldingPanel::Choose(Value value, bool larger) {
     return false;
   }
   bool first = larger ? value(*tweens[0]) >= value(*tweens[1]) : value(*tweens[0]) < value(*tweens[1]);
-  expandAnim = tweens[first ? 0 : 1], collapseAnim = tweens[first ? 1 : 0];
+  expandAnim = tweens[first ? 0 : 1];
+  collapseAnim = tweens[first ? 1 : 0];
   auto& expand = static_cast<Tween&>(*expandAnim);
   Expanded = expand.value() != expand.from;
   return true;
@@ -29,7 +30,8 @@ void FoldingPanel::Fold(bool expand) {
   Expanded = expand;
   (expand ? collapseAnim : expandAnim)->Enabled(false);
   VkGUI::UITweener& tween = expand ? *expandAnim : *collapseAnim;
-  VkGUI::VkGUITools::JoinIn(tween), tween.PlayForward();  // from where it is, also when it is told so in mid-way, or twice
+  VkGUI::VkGUITools::JoinIn(tween);
+  tween.PlayForward();  // from where it is, also when it is told so in mid-way, or twice
 }
 
 void GamePanelExpander::Direction(PanelExpandDirection direction) {
@@ -44,7 +46,8 @@ void GamePanelExpander::Collapsed() {
 void GamePanelExpander::SetExpaned(bool expanded) {
   if (!expandAnim) return;
   auto& expand = static_cast<VkGUI::TweenPosition&>(*expandAnim);
-  expandAnim->Enabled(false), collapseAnim->Enabled(false);
+  expandAnim->Enabled(false);
+  collapseAnim->Enabled(false);
   expand.value(expanded ? expand.to : expand.from);
   if (expanded || AutoHide) Visible(expanded);
   Expanded = expanded;

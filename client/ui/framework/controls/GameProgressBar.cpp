@@ -65,8 +65,12 @@ void GameProgressBar::TweenValueWithTime(float endValue, float duration, const P
                                          const Func<void>& callback) {
   StopTween();
   callback_ = callback;
-  startValue_ = Value(), endValue_ = endValue;
-  if (txtpro) txtPro_ = txtpro, total_ = total;
+  startValue_ = Value();
+  endValue_ = endValue;
+  if (txtpro) {
+    txtPro_ = txtpro;
+    total_ = total;
+  }
   duration_ = duration;
   startTime_ = host::Clock::RealTime();
   if (duration > 0 && startValue_ != endValue) TimerMod::SetTimeInterval({this, &GameProgressBar::Tick}, 0.03f);

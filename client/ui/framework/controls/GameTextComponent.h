@@ -42,7 +42,10 @@ class GameTextComponent : public GameUIComponent {
   // Greys a plain text; rich ones keep their colours unless asked by SetGrayColor.
   void SetGray(bool gray) override;
   void SetGrayColor(bool gray);
-  void SetGrayColor(bool gray, const host::Color& color) { colorGray_ = color, SetGrayColor(gray); }
+  void SetGrayColor(bool gray, const host::Color& color) {
+    colorGray_ = color;
+    SetGrayColor(gray);
+  }
 
   // Of a text mesh alone.
   bool EnableVertexGradient() const { return TextMesh() && TextMesh()->EnableVertexGradient(); }

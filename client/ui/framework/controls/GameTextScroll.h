@@ -13,7 +13,10 @@ class GameTextScroll : public GameLabel {
   void StartRun(float speed, float parentRootWidth = 0, host::RectTransform* parentRoot = nullptr, bool isDirectPlay = false);
   void Stop();  // back to its place
   using GameUIComponent::Dispose;
-  void Dispose() override { Stop(), known_ = false; }
+  void Dispose() override {
+    Stop();
+    known_ = false;
+  }
 
  private:
   void Begin();

@@ -84,12 +84,17 @@ TEST_F(Numbers, CountDownsEndOnce) {
   EXPECT_TRUE(time->Text() == "0" && ended == 1);
   Run(0);
   EXPECT_EQ(ended, 2);
-  time->StartRun(3000, Opt::SecondValid_Only), time->SetDecayState(300), time->Stop();
+  time->StartRun(3000, Opt::SecondValid_Only);
+  time->SetDecayState(300);
+  time->Stop();
   time->StartRun(9, Opt::SecondValid_Only);
   Run(1.5f);
   EXPECT_TRUE(time->Text() == "8" && ended == 2) << time->Text();
 
-  time->EndCall = {screen, [&] { time->StartRun(1, Opt::SecondValid_Only), ++ended; }};
+  time->EndCall = {screen, [&] {
+                     time->StartRun(1, Opt::SecondValid_Only);
+                     ++ended;
+                   }};
   time->StartRun(1, Opt::ADDMode | Opt::SecondValid_Only);
   Run(2);
   EXPECT_TRUE(time->Text() == "3" || time->Text() == "4") << time->Text();
@@ -114,7 +119,9 @@ TEST_F(Numbers, DigitsCanBePictures) {
   Run(11);
   EXPECT_TRUE(time->AdvancedText->text().empty() && ended == 1);
 
-  time->IsAddMode = true, time->StartRun(), Run(1.5f);
+  time->IsAddMode = true;
+  time->StartRun();
+  Run(1.5f);
   for (const char* second : {"#1", "#2", "#3"}) {
     EXPECT_EQ(time->AdvancedText->text(), second);
     Run(1);
@@ -169,7 +176,10 @@ TEST_F(Numbers, BarsRunToTheirValue) {
   EXPECT_TRUE(ended == 3 && bar->Value() == 0.5f);
 
   bar->OnValueChanged = {screen, [&](float value) {  // full: the next level begins
-                           if (value == 1) bar->SetValueWithoutNotify(0), bar->TweenValueWithTime(0.25f, 0.5f, nullptr, 0, end);
+                           if (value == 1) {
+                             bar->SetValueWithoutNotify(0);
+                             bar->TweenValueWithTime(0.25f, 0.5f, nullptr, 0, end);
+                           }
                          }};
   bar->TweenValueWithTime(1, 0.25f);
   Run(0.5f);
@@ -191,7 +201,9 @@ TEST_F(Numbers, PanelsUnfoldAndFoldUp) {
   GameObject* node = Node(screen, "Panel");
   auto add = [&](float from, float to) {
     auto* tween = node->AddComponent<VkGUI::TweenPosition>();
-    tween->from = {from, 0, 0}, tween->to = {to, 0, 0}, tween->duration = 0.25f;
+    tween->from = {from, 0, 0};
+    tween->to = {to, 0, 0};
+    tween->duration = 0.25f;
     tween->Enabled(false);
     return tween;
   };
@@ -211,7 +223,8 @@ TEST_F(Numbers, PanelsUnfoldAndFoldUp) {
   EXPECT_TRUE(panel->Visible() && panel->X() == 0 && panel->Expanded);
   panel->Expand();
   EXPECT_EQ(panel->X(), 0) << "it is open already";
-  panel->Collapse(), Run(0.1f);
+  panel->Collapse();
+  Run(0.1f);
   const float half = panel->X();
   panel->Expand();
   EXPECT_TRUE(panel->X() > 0 && panel->X() <= half) << "it turns round where it is";
@@ -226,7 +239,8 @@ TEST_F(Numbers, DropdownsKeepTheirOptions) {
   dropdown->CaptionText(caption);
   auto choice = Bind<GameDropdown>(node);
   auto changed = Func<void, int>(screen, [&](int value) { ended += value; });
-  choice->AddChangeCallBack(changed), choice->AddChangeCallBack(changed);
+  choice->AddChangeCallBack(changed);
+  choice->AddChangeCallBack(changed);
   choice->AddOption(std::vector<std::string>{"a", "b"});
   choice->Value(1);
   EXPECT_EQ(ended, 1);

@@ -123,22 +123,30 @@ TEST_F(TextsAndButtons, LongLinesRunThroughTheirBox) {
     Run(1);
     EXPECT_EQ(news->X() != 0, runs) << box;
     float most = -1000, least = 1000;
-    for (int i = 0; i < 1000; ++i) Run(0), most = std::max(most, news->X()), least = std::min(least, news->X());
+    for (int i = 0; i < 1000; ++i) {
+      Run(0);
+      most = std::max(most, news->X());
+      least = std::min(least, news->X());
+    }
     if (runs) EXPECT_TRUE(most > 27 && most <= 31.01f && least > -31 && least < -27) << most << " " << least;
     news->Stop();
     EXPECT_EQ(news->X(), 0);
   }
-  news->StartRun(1, width), Run(1);
-  text->text("a longer line in another language"), Run(0.2f);
+  news->StartRun(1, width);
+  Run(1);
+  text->text("a longer line in another language");
+  Run(0.2f);
   EXPECT_NEAR(news->X(), text->PreferredWidth() - width, 10);
-  text->text("a line"), Run(0.2f);
+  text->text("a line");
+  Run(0.2f);
   EXPECT_EQ(news->X(), 0);
   news->StartRun(1, 10);
   news->Dispose(false);  // before it began
   Run(1);
   EXPECT_EQ(news->X(), 0);
   news->X(5);
-  news->StartRun(1, 10), news->Stop();
+  news->StartRun(1, 10);
+  news->Stop();
   EXPECT_EQ(news->X(), 5) << "its next user has another place for it";
 }
 
@@ -147,7 +155,8 @@ TEST_F(TextsAndButtons, InputsKeepToTheirLimit) {
   node->AddComponent<host::InputField>();
   auto input = Bind<GameInputField>(node);
   auto changed = Func<void, const std::string&>([](const std::string& text) { heard += text + " "; });
-  input->AddChangeCallBack(changed), input->AddChangeCallBack(changed);
+  input->AddChangeCallBack(changed);
+  input->AddChangeCallBack(changed);
   input->MaxCharNum(4);
   input->Text("abc😀d");  // no half character
   EXPECT_EQ(Heard(), "abc ");
@@ -162,7 +171,8 @@ TEST_F(TextsAndButtons, ButtonsReactToClicks) {
   GameObject* node = Panel(screen, "Button");
   node->AddComponent<host::Button>();
   node->AddComponent<VkGUI::UIAudio>()->ValidAudio = "Ding";
-  Node(node, "Label1"), Node(node, "Label2");
+  Node(node, "Label1");
+  Node(node, "Label2");
   auto button = Bind<GameButton>(node);
   Tap(node);
   EXPECT_EQ(Heard(), "");  // nobody listens
@@ -214,7 +224,8 @@ TEST_F(TextsAndButtons, CheckBoxesShowWhatTheyAre) {
   auto box = Bind<GameToggleButton>(node);
   EXPECT_TRUE(off->ActiveSelf() && !mark->ActiveSelf());
   auto changed = Func<void, bool>([](bool on) { heard += on ? "on " : "off "; });
-  box->AddChangeCallBack(changed), box->AddChangeCallBack(changed);
+  box->AddChangeCallBack(changed);
+  box->AddChangeCallBack(changed);
   box->Checked(true);
   box->Checked(true);
   EXPECT_TRUE(!off->ActiveSelf() && mark->ActiveSelf());
@@ -260,7 +271,10 @@ TEST_F(TextsAndButtons, ImagesLoadTheirSpritesByName) {
   auto icon = Bind<GameImage>(node);
   icon->OnLoad = [](const std::string& name) { heard += "loaded " + name + " "; };
   const auto another = Bind<GameImage>(node);  // as a UIState makes one
-  icon->Sprite("a"), icon->Sprite("a"), icon->Sprite(""), icon->Sprite("b.jpg");
+  icon->Sprite("a");
+  icon->Sprite("a");
+  icon->Sprite("");
+  icon->Sprite("b.jpg");
   EXPECT_EQ(Heard(), "get a.png get b.jpg ");
   Ref sprite = new host::Sprite(nullptr, {0, 0, 8, 8});
   asked["a.png"]("a.png", sprite);  // too late
@@ -288,7 +302,8 @@ TEST_F(TextsAndButtons, MasksShareAMaterial) {
   Bind<GameColorMaskImage>(other);
   EXPECT_EQ(one->GetComponent<host::Image>()->Material(), other->GetComponent<host::Image>()->Material());
   auto* modify = one->GetComponent<ColorMaskMeshModify>();
-  mask->SetMaskProgress(0.5f), mask->SetMaskProgress(0.505f);
+  mask->SetMaskProgress(0.5f);
+  mask->SetMaskProgress(0.505f);
   EXPECT_EQ(modify->MaskProgress, 0.5f);
   mask->Dispose(false);
   mask->SetMaskProgress(0.505f);
@@ -299,7 +314,8 @@ TEST_F(TextsAndButtons, MasksShareAMaterial) {
   };
   auto own = Bind<Own>(one);
   Ref<host::Material> material = one->GetComponent<host::Image>()->Material();
-  own.reset(), Run(0);
+  own.reset();
+  Run(0);
   EXPECT_FALSE(material) << "it goes with its control";
 }
 

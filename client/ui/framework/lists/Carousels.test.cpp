@@ -39,7 +39,8 @@ class Carousels : public UITest {
 TEST_F(Carousels, ARingTurnsItsItemsToTheFront) {
   auto ring = Bind<GameScrollEllipse, VkGUI::ScrollEllipse>(4);
   auto* ellipse = static_cast<VkGUI::ScrollEllipse*>(widget);
-  ellipse->longR = 200, ellipse->r = 50;
+  ellipse->longR = 200;
+  ellipse->r = 50;
   ring->SetStartIndex(1);
   ring->StartScroll();
   EXPECT_EQ(Selected(), "1 ");
@@ -58,9 +59,12 @@ TEST_F(Carousels, ARingTurnsItsItemsToTheFront) {
   ring->SetReClick(true);
   Tap(nodes[2]->gameObject());
   EXPECT_EQ(Selected(), "2 ");
-  ring->ScrollToNext(), Run(0.3f);
-  ring->ScrollToNext(), Run(0.3f);
-  ring->ScrollToLast(), Run(0.3f);
+  ring->ScrollToNext();
+  Run(0.3f);
+  ring->ScrollToNext();
+  Run(0.3f);
+  ring->ScrollToLast();
+  Run(0.3f);
   EXPECT_EQ(Selected(), "3 0 3 ");
 
   Vec2 at = Middle(nodes[3]->gameObject());
@@ -73,7 +77,8 @@ TEST_F(Carousels, ARingTurnsItsItemsToTheFront) {
 
   ring->UseChildPool(false);
   ring->RemoveChildByIndex(0);
-  Tap(nodes[1]->gameObject()), Run(0.3f);
+  Tap(nodes[1]->gameObject());
+  Run(0.3f);
   EXPECT_EQ(Selected(), "1 ");
   Touch(host::TouchPhase::Began, at);
   for (int x = 10; x <= 100; x += 10) Touch(host::TouchPhase::Moved, at + Vec2(x, 0));
@@ -88,7 +93,9 @@ TEST_F(Carousels, ARowRunsOnAfterAFlick) {
   auto row = Bind<GameScrollView3D, VkGUI::ScrollView3D>(5);
   auto* view = static_cast<VkGUI::ScrollView3D*>(widget);
   view->positionCurve = view->scaleCurve = view->ypositionCurve = {host::AnimationCurve::Line()};
-  view->cellWidth = 100, view->yFixedPositionValue = 0, view->loop = false;
+  view->cellWidth = 100;
+  view->yFixedPositionValue = 0;
+  view->loop = false;
   row->StartScroll();
   EXPECT_EQ(Selected(), "2 ");
   EXPECT_NEAR(At(2).x, 0, 0.01f);
@@ -112,7 +119,8 @@ TEST_F(Carousels, ARowRunsOnAfterAFlick) {
 TEST_F(Carousels, PagesComeToRest) {
   GameObject* node = Panel(screen, "Pages", {200, 200});
   auto* scroll = node->AddComponent<host::ScrollRect>();
-  scroll->Vertical(false), scroll->Inertia(false);
+  scroll->Vertical(false);
+  scroll->Inertia(false);
   auto* content = Node(node, "Content", {1000, 200})->transform()->rectTransform();
   scroll->Content(content);
   GameObject* dots = Node(screen, "Dots");

@@ -51,13 +51,15 @@ bool GameScrollView::IsVerticalFullScreen() const {
 
 void GameScrollView::ScrollTo(float x, float y) {
   if (!scrollView_) return;
-  to_ = {x, y}, toItem_ = nullptr;
+  to_ = {x, y};
+  toItem_ = nullptr;
   Facade::Common::External::NextFrameOnce({this, &GameScrollView::ScrollNow});
 }
 void GameScrollView::ScrollTo(RectTransform* target, ScrollType type) {
   const Vec2 value = GetScrollToPoint(target, type);
   ScrollTo(value.x, value.y);
-  toItem_ = target, toPart_ = type;
+  toItem_ = target;
+  toPart_ = type;
 }
 void GameScrollView::ScrollNow() {
   if (toItem_) to_ = GetScrollToPoint(toItem_, toPart_);  // it may have unfolded
@@ -115,7 +117,10 @@ void GameScrollView::DragBegan() {
 }
 
 void GameScrollView::AddVerticalAutoHide(const Ptr<GameUIComponent>& up, const Ptr<GameUIComponent>& bottom, bool isOverthrow) {
-  up_ = up, bottom_ = bottom, overthrow_ = isOverthrow, IsOpenAutoHide = true;
+  up_ = up;
+  bottom_ = bottom;
+  overthrow_ = isOverthrow;
+  IsOpenAutoHide = true;
   if (!scrollView_) return;
   scrollView_->OnValueChanged -= {this, &GameScrollView::ShowMarks};
   scrollView_->OnValueChanged += {this, &GameScrollView::ShowMarks};

@@ -91,7 +91,8 @@ void GameTileLoopPer::ScrollToIndex(int index) {
 }
 
 void GameTileLoopPer::SmoothScrollToPosition(const host::Vec2& targetPosition, float duration, float startTime) {
-  smoothTarget_ = targetPosition, smoothDuration_ = duration;
+  smoothTarget_ = targetPosition;
+  smoothDuration_ = duration;
   // The same moment, as fine as the clock has it.
   const double now = host::Clock::Time();
   smoothStart_ = now - double(float(now) - startTime);

@@ -31,7 +31,8 @@ T* Prepare(GameObject* node, Style style, float duration, const host::AnimationC
   tween->style = style;
   tween->duration = duration;
   tween->animationCurve = curve;
-  tween->from = from, tween->to = to;
+  tween->from = from;
+  tween->to = to;
   return tween;
 }
 
@@ -161,7 +162,10 @@ void GameUILayoutItemRemoveTween::StopTweens() {
   Externals::Cancel({this, &GameUILayoutItemRemoveTween::ClearTweens});
   callBack_ = nullptr;
   for (const auto& tween : tweens_)
-    if (tween) tween->Stop(), tween->Enabled(false);
+    if (tween) {
+      tween->Stop();
+      tween->Enabled(false);
+    }
 }
 // The next user of the item's node finds it as it was.
 void GameUILayoutItemRemoveTween::ReleaseItem() {

@@ -24,7 +24,10 @@ int made;  // items
 class Item : public GameTileItem {
  public:
   Item() { ++made; }
-  void OnShow(const std::any& param) override { ++shows, GameTileItem::OnShow(param); }
+  void OnShow(const std::any& param) override {
+    ++shows;
+    GameTileItem::OnShow(param);
+  }
   int shows = 0;
 };
 
@@ -74,7 +77,10 @@ class Lists : public UITest {
     for (auto& [place, row] : rows) text += row + " ";
     return text;
   }
-  void Show(GameObject* node, int index) { texts[node] = std::to_string(index), ++binds; }
+  void Show(GameObject* node, int index) {
+    texts[node] = std::to_string(index);
+    ++binds;
+  }
 
   GameObject* screen = nullptr;
   host::ScrollRect* scroll = nullptr;
@@ -114,7 +120,8 @@ TEST_F(Lists, ContainersReuseTheirItems) {
 TEST_F(Lists, AnItemThatWasHidingShowsAgainFromThePool) {
   GameObject* node = Node(screen, "Rewards");
   auto* fade = ItemTemplate(node)->AddComponent<VkGUI::TweenScale>();
-  fade->style = VkGUI::UITweener::Style::OnHide, fade->duration = 0.25f;
+  fade->style = VkGUI::UITweener::Style::OnHide;
+  fade->duration = 0.25f;
   auto list = Bind<GameUIContainer>(node);
   auto item = list->AddChild<Item>();
   item->Visible(false);
@@ -145,7 +152,10 @@ TEST_F(Lists, LongContainersFillFrameByFrame) {
   list->onAddItem = {screen, [&](GameObject* item, int index) { Show(item, index); }};
   list->EnsureSize<Item>(3);
   std::string counts;
-  for (int i = 0; i < 5; ++i) counts += std::to_string(list->ChildCount()) + " ", Run(0);
+  for (int i = 0; i < 5; ++i) {
+    counts += std::to_string(list->ChildCount()) + " ";
+    Run(0);
+  }
   EXPECT_EQ(counts, "1 1 2 2 3 ");
   EXPECT_TRUE(ends == 1 && binds == 3);
   auto last = list->GetChild(2);
@@ -155,19 +165,26 @@ TEST_F(Lists, LongContainersFillFrameByFrame) {
   list->SetVisible(false);
   Run(0.2f);
   EXPECT_EQ(list->ChildCount(), 2);
-  list->SetVisible(true), list->Clear(), list->perAddNum = 9;
+  list->SetVisible(true);
+  list->Clear();
+  list->perAddNum = 9;
   list->onAddItem = {screen, [&](GameObject*, int) { list->totalCount == 1 ? list->EnsureSize<Item>(2) : void(); }};
-  list->EnsureSize<Item>(1), Run(0.2f);
+  list->EnsureSize<Item>(1);
+  Run(0.2f);
   EXPECT_EQ(list->ChildCount(), 2) << "the first has asked for another";
 }
 
 TEST_F(Lists, ItemsComeAndGoWithTweens) {
   GameObject* node = Node(screen, "Rewards", {300, 300});
   auto* grid = node->AddComponent<host::GridLayoutGroup>();
-  grid->Constraint(host::GridConstraint::FixedColumnCount), grid->ConstraintCount(3);
+  grid->Constraint(host::GridConstraint::FixedColumnCount);
+  grid->ConstraintCount(3);
   ItemTemplate(node);
   auto& come = node->AddComponent<VkGUI::LayoutTweenConfig>()->TweenData;
-  come.groupType = VkGUI::TweenGroupType::RowCol, come.spaceTime = 0.125f, come.allDelayTime = 0.25f, come.bAlpha = false;
+  come.groupType = VkGUI::TweenGroupType::RowCol;
+  come.spaceTime = 0.125f;
+  come.allDelayTime = 0.25f;
+  come.bAlpha = false;
   auto list = Bind<GameUIContainer>(node);
   list->EnsureSize<Item>(7);
   std::vector<float> delays;
@@ -218,17 +235,29 @@ TEST_F(Lists, ItemsFadeInWhateverWasHiddenBefore) {
   GameObject* item = ItemTemplate(Node(Template("Rewards.prefab", 1), "List"));
   item->AddComponent<host::CanvasGroup>();
   auto* fade = item->AddComponent<VkGUI::TweenAlpha>();
-  fade->style = VkGUI::UITweener::Style::OnShow, fade->from = 0, fade->to = 1, fade->duration = 0.25f;
-  auto open = [&] { UI::ShowUI("Rewards.prefab"), Run(1); };
+  fade->style = VkGUI::UITweener::Style::OnShow;
+  fade->from = 0;
+  fade->to = 1;
+  fade->duration = 0.25f;
+  auto open = [&] {
+    UI::ShowUI("Rewards.prefab");
+    Run(1);
+  };
   open();
   auto& list = static_cast<RewardsUI*>(frames.GetFrame("Rewards.prefab")->LogicHandler())->list;
   auto alpha = [&] { return list->GetChildByIndex(0)->GetComponent<host::CanvasGroup>()->Alpha(); };
-  list->Visible(false), Run(1), list->Visible(true);
-  list->EnsureSize<Item>(1), Run(1);
+  list->Visible(false);
+  Run(1);
+  list->Visible(true);
+  list->EnsureSize<Item>(1);
+  Run(1);
   EXPECT_EQ(alpha(), 1);
-  list->UseChildPool(false), list->Clear();
-  UI::HideUI("Rewards.prefab"), Run(1);
-  list->EnsureSize<Item>(1), open();
+  list->UseChildPool(false);
+  list->Clear();
+  UI::HideUI("Rewards.prefab");
+  Run(1);
+  list->EnsureSize<Item>(1);
+  open();
   EXPECT_EQ(alpha(), 1) << "filled while its screen was closed";
 }
 
@@ -248,7 +277,8 @@ TEST_F(Lists, ItemsThatLeaveOutOfTurnHarmNoOthers) {
   bool over = false;
   host::Transform* twice = list->GetChildByIndex(0);
   list->RemoveChildWithTween(0, true, [&] { over = true; });
-  list->DisposeChild(twice), list->DisposeChild(twice);
+  list->DisposeChild(twice);
+  list->DisposeChild(twice);
   list->EnsureSize<Item>(3);
   Run(1);
   EXPECT_TRUE(over);
@@ -268,7 +298,10 @@ TEST_F(Lists, GroupsAtAnyDepthAreLaidOutAtOnce) {
 TEST_F(Lists, ATileMayClearOrScrollItsList) {
   auto list = Bind<GameTileLoop>(Scrolled<host::GridLayoutGroup>());
   list->UseChildPool(false);
-  list->onUpdateItem = {screen, [&](GameObject*, int) { ++binds, list->Clear(); }};
+  list->onUpdateItem = {screen, [&](GameObject*, int) {
+                          ++binds;
+                          list->Clear();
+                        }};
   list->EnsureSize<Item>(100);
   Run(0);
   EXPECT_TRUE(binds == 1 && list->ChildCount() == 0);
@@ -282,13 +315,15 @@ TEST_F(Lists, ATileMayClearOrScrollItsList) {
   other->EnsureSize<Item>(100);
   Run(0);
   EXPECT_EQ(Shown(*other), "2 3 4 5 ");
-  host::DestroyNow(screen), other->ScrollToIndex(3);  // an answer that comes too late
+  host::DestroyNow(screen);
+  other->ScrollToIndex(3);  // an answer that comes too late
 }
 
 TEST_F(Lists, TilesFollowTheView) {
   host::GridLayoutGroup* grid = nullptr;
   GameObject* content = Scrolled<host::GridLayoutGroup>(&grid);
-  grid->Constraint(host::GridConstraint::FixedColumnCount), grid->ConstraintCount(3);
+  grid->Constraint(host::GridConstraint::FixedColumnCount);
+  grid->ConstraintCount(3);
   auto list = Bind<GameTileLoop>(content);
   list->onUpdateItem = {screen, [&](GameObject* node, int index) { Show(node, index); }};
   list->EnsureSize<Item>(100);
@@ -316,27 +351,40 @@ TEST_F(Lists, TilesFollowTheView) {
   EXPECT_TRUE(list->GetViewIndexByDataIndex(91) == 1 && list->GetViewIndexByDataIndex(89) == -1 &&
               list->GetViewIndexByDataIndex(100) == -1);
 
-  rect->AnchoredPosition({0, 1000}), Run(0);
+  rect->AnchoredPosition({0, 1000});
+  Run(0);
   auto* field = list->GetChildByIndex(0)->gameObject()->AddComponent<host::InputField>();
-  field->ActivateInputField(), list->DataCount(100);
+  field->ActivateInputField();
+  list->DataCount(100);
   EXPECT_TRUE(field->IsFocused());
-  rect->AnchoredPosition({0, 1100}), Run(0);
+  rect->AnchoredPosition({0, 1100});
+  Run(0);
   EXPECT_FALSE(field->IsFocused()) << "it belongs to another row now";
-  rect->AnchoredPosition({0, 1000}), Run(0);
+  rect->AnchoredPosition({0, 1000});
+  Run(0);
   const float row = Middle(list->GetChildByIndex(3)->gameObject()).y;
-  list->OnHide(), Run(0);
+  list->OnHide();
+  Run(0);
   EXPECT_EQ(Middle(list->GetChildByIndex(3)->gameObject()).y, row) << "it fades out as it is";
-  list->EnsureSize<Item>(100), Run(0);
+  list->EnsureSize<Item>(100);
+  Run(0);
   EXPECT_EQ(rect->AnchoredPosition().y, 0) << "and begins at its start";
-  list->OnHide(), list->ScrollTo(50), list->EnsureSize<Item>(100), Run(0);
+  list->OnHide();
+  list->ScrollTo(50);
+  list->EnsureSize<Item>(100);
+  Run(0);
   EXPECT_EQ(rect->AnchoredPosition().y, 1600) << "or where it is told to";
 
   scroll->Velocity({0, 900});  // the player has flicked it
   list->ScrollToIndex(10);
   Run(0);
   EXPECT_EQ(rect->AnchoredPosition().y, 400);
-  list->ScrollToIndex(0), Run(0);
-  list->ScrollToIndex(30), list->EnsureSize<Item>(100), list->ScrollToIndex(0), Run(0);
+  list->ScrollToIndex(0);
+  Run(0);
+  list->ScrollToIndex(30);
+  list->EnsureSize<Item>(100);
+  list->ScrollToIndex(0);
+  Run(0);
   EXPECT_TRUE(Shown(*list).starts_with("0 1 2 ")) << "there and back in one frame";
   list->DataCount(5);
   Run(0);
@@ -381,13 +429,17 @@ TEST_F(Lists, TilesFollowTheView) {
 TEST_F(Lists, TilesMayLieApart) {
   host::VerticalLayoutGroup* column = nullptr;
   GameObject* content = Scrolled<host::VerticalLayoutGroup>(&column);
-  column->Spacing(10), column->Padding({.top = 40, .bottom = 30});
+  column->Spacing(10);
+  column->Padding({.top = 40, .bottom = 30});
   auto list = Bind<GameTileLoop>(content);
   list->onUpdateItem = {screen, [&](GameObject* node, int index) { Show(node, index); }};
-  list->EnsureSize<Item>(20), Run(0);
-  scroll->Content()->AnchoredPosition({0, 130}), Run(0);
+  list->EnsureSize<Item>(20);
+  Run(0);
+  scroll->Content()->AnchoredPosition({0, 130});
+  Run(0);
   EXPECT_EQ(Shown(*list), "0 1 2 3 ") << "the first one ends at 140";
-  list->ScrollTo(19), Run(0);
+  list->ScrollTo(19);
+  Run(0);
   EXPECT_EQ(scroll->Content()->AnchoredPosition().y, scroll->Content()->Size().y - 300);
 }
 
@@ -404,7 +456,10 @@ TEST_F(Lists, TilesGrowAndShrinkByOne) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("Content, item 1: std::runtime_error: oops"));
   EXPECT_TRUE(made == 4 && list->TotalItemRowOrCol() == 6);
   EXPECT_EQ(Shown(*list), "0  2 3 ");
-  for (int i = 0; i < 3; ++i) list->RemoveOneData(), Run(0);
+  for (int i = 0; i < 3; ++i) {
+    list->RemoveOneData();
+    Run(0);
+  }
   EXPECT_EQ(list->ChildCount(), 3);
   log.Take();
 
@@ -422,7 +477,10 @@ TEST_F(Lists, TilesCanComeFrameByFrame) {
   list->EnsureSize<Item>(100);
   list->AddOneData<Item>();
   std::string counts;
-  for (int i = 0; i < 4; ++i) counts += std::to_string(list->ChildCount()) + (scroll->Enabled() ? "! " : " "), Run(0);
+  for (int i = 0; i < 4; ++i) {
+    counts += std::to_string(list->ChildCount()) + (scroll->Enabled() ? "! " : " ");
+    Run(0);
+  }
   EXPECT_EQ(counts, "3 3 4! 4! ");
   EXPECT_TRUE(ends == 1 && list->dataCount == 100);
   EXPECT_EQ(Shown(*list), "50 51 52 53 ");
@@ -431,7 +489,8 @@ TEST_F(Lists, TilesCanComeFrameByFrame) {
   EXPECT_EQ(Shown(*list), "2 3 4 5 ");
   const Vec2 finger = Middle(scroll->gameObject());
   list->SmoothScrollToPosition({0, 0}, 10, host::Clock::Time());
-  Touch(host::TouchPhase::Began, finger), Touch(host::TouchPhase::Moved, finger + Vec2(0, 20));
+  Touch(host::TouchPhase::Began, finger);
+  Touch(host::TouchPhase::Moved, finger + Vec2(0, 20));
   const float held = scroll->Content()->AnchoredPosition().y;
   Run(0.5f);
   EXPECT_EQ(scroll->Content()->AnchoredPosition().y, held) << "a finger has caught it";
@@ -445,7 +504,10 @@ TEST_F(Lists, TilesCanComeFrameByFrame) {
   ItemTemplate(node);
   auto mails = Bind<GameTilePerUpdate>(node);
   std::string heard;
-  mails->onAddItem = {screen, [&](int count) { heard += std::to_string(count) + " ", mails->AddChild<Item>(); }};
+  mails->onAddItem = {screen, [&](int count) {
+                        heard += std::to_string(count) + " ";
+                        mails->AddChild<Item>();
+                      }};
   mails->OnAddEnd += [&] { heard += "end "; };
   mails->EnsureSize<Item>(4);
   for (int i = 0; i < 6; ++i) Run(0);
@@ -510,18 +572,24 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   EXPECT_TRUE(finished == 2 && pulled == -1);
   std::shared_ptr<int> got;
   EXPECT_TRUE(list->TryGetLastData(got) && got == last && list->GetDataIndex(last) == 99 && !list->GetData<float>(3));
-  list->JumpTo(50), Run(0);
+  list->JumpTo(50);
+  Run(0);
   list->Insert(0, std::make_shared<int>(50));  // as old lines of a chat that come late
-  rect->AnchoredPosition({0, 100}), Run(0);
+  rect->AnchoredPosition({0, 100});
+  Run(0);
   EXPECT_TRUE(rows().ends_with("55 56 58 ")) << rows() << "57 is the one that was 56";
-  list->RemoveAt(0), list->JumpTo(98), Run(0);
+  list->RemoveAt(0);
+  list->JumpTo(98);
+  Run(0);
   shown.clear();
-  list->RemoveAt(0), list->AddData(last = std::make_shared<int>(50));  // as a log that keeps its last hundred lines
+  list->RemoveAt(0);
+  list->AddData(last = std::make_shared<int>(50));  // as a log that keeps its last hundred lines
   Run(0);
   rect->AnchoredPosition({0, 60});
   Run(0);
   EXPECT_EQ(shown.count(99), 1u) << "the new one can be reached";
-  list->JumpTo(99), Run(0);
+  list->JumpTo(99);
+  Run(0);
   list->RemoveAt(-3);
   list->Remove(last);
   EXPECT_EQ(list->DataCount(), 98);
@@ -544,12 +612,16 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
       if (child->gameObject()->ActiveSelf() && texts[child->gameObject()] == row) return Middle(child->gameObject()).y;
     return -1.f;
   };
-  list->JumpTo(59), Run(0);
+  list->JumpTo(59);
+  Run(0);
   const Vec2 finger = Middle(view);
   Touch(host::TouchPhase::Began, finger);
   for (float up : {10, 20}) Touch(host::TouchPhase::Moved, finger + Vec2(0, up));
   const float height = heightOf("57");
-  list->SetData(57, last), list->RemoveAt(0), list->AddData(last), Run(0);
+  list->SetData(57, last);
+  list->RemoveAt(0);
+  list->AddData(last);
+  Run(0);
   EXPECT_NEAR(heightOf("56"), height, 0.1f) << "news don't move what the player looks at";
   Touch(host::TouchPhase::Moved, finger + Vec2(0, 30));
   EXPECT_NEAR(heightOf("56"), height + 10, 0.1f) << "nor what he drags";
@@ -559,31 +631,40 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   for (int i = 0; i < 2; ++i) list->AddData(last);
   Run(0);
   EXPECT_EQ(rows(), "0 1 ");
-  list->Insert(2, last), Run(0);
+  list->Insert(2, last);
+  Run(0);
   EXPECT_EQ(rows(), "0 1 2 ") << "there is room for it";
   list->RemoveAll();
   for (int i = 0; i < 60; ++i) list->AddData(std::make_shared<int>(i == 7 ? 0 : 50));
-  list->JumpTo(1), Run(0);
-  rect->AnchoredPosition({0, -1}), Run(0);
+  list->JumpTo(1);
+  Run(0);
+  rect->AnchoredPosition({0, -1});
+  Run(0);
   EXPECT_EQ(rows(), "0 1 2 3 4 5 6 7 8 ") << "one of them has no height";
 
   list->RemoveAll();
   for (int i = 0; i < 60; ++i) list->AddData(last);
-  list->JumpTo(0), Run(0);
+  list->JumpTo(0);
+  Run(0);
   GameObject* unfolds = content->transform()->Child(2)->gameObject();
   auto* wish = unfolds->AddComponent<host::LayoutElement>();
   wish->PreferredHeight(50);
   unfolds->AddComponent<host::ContentSizeFitter>()->VerticalFit(host::ContentSizeFitter::FitMode::PreferredSize);
   Run(0);
-  wish->PreferredHeight(90), rect->AnchoredPosition({0, 60}), Run(0), Run(0);
+  wish->PreferredHeight(90);
+  rect->AnchoredPosition({0, 60});
+  Run(0);
+  Run(0);
   float all = 0;
   for (auto* child : content->transform()->Children())
     if (child->gameObject()->ActiveSelf()) all += child->rectTransform()->Size().y;
   EXPECT_NEAR(rect->Size().y, all, 0.1f) << "one has unfolded just as others were added";
 
-  list->JumpTo(50), Run(0);
+  list->JumpTo(50);
+  Run(0);
   for (const char* first : {"49 ", "48 ", "47 "}) {
-    rect->AnchoredPosition({0, -10}), Run(0);
+    rect->AnchoredPosition({0, -10});
+    Run(0);
     EXPECT_TRUE(rows().starts_with(first)) << rows() << "a finger that moves by a row a frame";
   }
   list->RemoveAll();
@@ -599,21 +680,27 @@ TEST_F(Lists, ChatsFillTheirViewWhateverHappens) {
   content->transform()->rectTransform()->Pivot({0.5f, 1});
   ItemTemplate(content);
   auto* area = view->AddComponent<UIScrollRect>();
-  area->Horizontal(false), area->Content(content->transform()->rectTransform());
+  area->Horizontal(false);
+  area->Content(content->transform()->rectTransform());
   view->SetActive(true);
   const auto row = std::make_shared<int>();
   area->OnUpdateItem = {screen, [&](const ScrollData&, GameObject*, int) {
                           if (area->DataCount() == 2) area->Insert(0, row);
                           return 50.0f;
                         }};
-  area->AddData(row), area->AddData(row), area->JumpTo(1);
-  Run(0), Run(0);
+  area->AddData(row);
+  area->AddData(row);
+  area->JumpTo(1);
+  Run(0);
+  Run(0);
   EXPECT_EQ(content->transform()->ChildCount(), 1 + 3) << "the template and each row once";
 
   for (int i = 0; i < 50; ++i) area->AddData(row);
-  area->JumpTo(0), Run(0);
+  area->JumpTo(0);
+  Run(0);
   area->Content()->AnchoredPosition({0, -50});
-  area->rectTransform()->SizeDelta({300, 600}), Run(0);
+  area->rectTransform()->SizeDelta({300, 600});
+  Run(0);
   EXPECT_EQ(content->transform()->ChildCount(), 1 + 12) << "the view has grown while it was pulled";
   for (int i = 1; i <= 12; ++i) {
     auto* shown = content->transform()->Child(i)->rectTransform();
@@ -630,34 +717,49 @@ TEST_F(Lists, ChatsFillTheirViewWhateverHappens) {
 
   area->RemoveAll();
   for (int i = 0; i < 9; ++i) area->AddData(std::make_shared<int>());
-  area->JumpTo(0), Run(0);
+  area->JumpTo(0);
+  Run(0);
   GameObject* first = area->GetFirstObject();
   auto* field = first->AddComponent<host::InputField>();
   field->ActivateInputField();
-  area->Insert(0, row), Run(0);
+  area->Insert(0, row);
+  Run(0);
   EXPECT_TRUE(content->transform()->Child(2)->gameObject() == first && field->IsFocused()) << "it goes with its row";
-  area->SetData(1, row), Run(0);
+  area->SetData(1, row);
+  Run(0);
   EXPECT_TRUE(field->IsFocused());
-  area->RemoveAt(1), Run(0);
+  area->RemoveAt(1);
+  Run(0);
   EXPECT_FALSE(field->IsFocused()) << "and with it alone";
 
   for (int i = 0; i < 9; ++i) area->AddData(row);
-  Run(0), area->Content()->AnchoredPosition({0, 2000}), Run(0);
+  Run(0);
+  area->Content()->AnchoredPosition({0, 2000});
+  Run(0);
   EXPECT_TRUE(area->IsShowIndex(area->DataCount() - 1)) << "flung far beyond the end in a slow frame";
 
   auto* layout = screen->AddComponent<host::VerticalLayoutGroup>();
-  layout->ChildControlHeight(true), layout->ChildForceExpandHeight(false);
+  layout->ChildControlHeight(true);
+  layout->ChildForceExpandHeight(false);
   auto* room = view->AddComponent<host::LayoutElement>();
-  room->PreferredHeight(0), Run(0);
+  room->PreferredHeight(0);
+  Run(0);
   int shown = 0;
-  area->OnUpdateItem = {screen, [&](const ScrollData&, GameObject*, int) { return ++shown, 50.0f; }};
-  room->PreferredHeight(300), area->JumpTo(0), Run(0);
+  area->OnUpdateItem = {screen, [&](const ScrollData&, GameObject*, int) {
+                          ++shown;
+                          return 50.0f;
+                        }};
+  room->PreferredHeight(300);
+  area->JumpTo(0);
+  Run(0);
   EXPECT_EQ(shown, 7) << "its pane has just opened";
   shown = 0;
   area->OnUpdateItem = {screen, [&](const ScrollData&, GameObject*, int index) {
-                          return ++shown, index == 1 ? throw std::runtime_error("?") : 50.0f;
+                          ++shown;
+                          return index == 1 ? throw std::runtime_error("?") : 50.0f;
                         }};
-  area->JumpTo(0), Run(0);
+  area->JumpTo(0);
+  Run(0);
   EXPECT_EQ(shown, 6) << "one of them fails, and is as high as its node";
   EXPECT_EQ(log.Take(), "std::runtime_error: ?\n");
 }
@@ -681,15 +783,22 @@ TEST_F(Lists, ScrollViewsAskForMore) {
   auto* row = content->transform()->Child(5)->rectTransform();  // 500 to 600 of 1,000
   EXPECT_NEAR(view->GetScrollToPoint(row, GameScrollView::ScrollType::Top).y, 1 - 500 / 700.0f, 0.001f);
   EXPECT_EQ(view->GetScrollToPoint(row, GameScrollView::ScrollType::Top).x, view->HorizontalValue());
-  view->ScrollTopToItem(row), row->SetSize(1, 150), host::Layout::Update();  // it unfolds meanwhile
+  view->ScrollTopToItem(row);
+  row->SetSize(1, 150);
+  host::Layout::Update();  // it unfolds meanwhile
   Run(0);
   EXPECT_NEAR(view->GetPosInRect(*Bind<GameUIComponent>(row->gameObject())).y, 0.5f, 0.001f);
-  view->ScrollTo(0, 0), Run(0);
-  screen->transform()->LocalScale(host::Vec3(0)), view->ScrollTopToItem(row), Run(0);
-  screen->transform()->LocalScale(host::Vec3(1)), Run(0);
+  view->ScrollTo(0, 0);
+  Run(0);
+  screen->transform()->LocalScale(host::Vec3(0));
+  view->ScrollTopToItem(row);
+  Run(0);
+  screen->transform()->LocalScale(host::Vec3(1));
+  Run(0);
   EXPECT_NEAR(view->GetPosInRect(*Bind<GameUIComponent>(row->gameObject())).y, 0.5f, 0.001f) << "its screen grows from nothing";
 
-  view->ScrollToBottom(), view->ScrllToTop();
+  view->ScrollToBottom();
+  view->ScrllToTop();
   Run(0);
   auto shown = Bind<GameUIComponent>(content->transform()->Child(8)->gameObject());  // the last but one
   EXPECT_TRUE(view->CheckInView(*shown) && !view->CheckInView(*Bind<GameUIComponent>(row->gameObject())));
@@ -700,11 +809,16 @@ TEST_F(Lists, ScrollViewsAskForMore) {
     Touch(host::TouchPhase::Moved, at + Vec2(0, pull));
     EXPECT_EQ(asked, pull >= 65) << pull;
   }
-  scroll->Enabled(false), Touch(host::TouchPhase::Ended, at), scroll->Enabled(true);  // whoever fetches more holds it meanwhile
+  scroll->Enabled(false);
+  Touch(host::TouchPhase::Ended, at);
+  scroll->Enabled(true);  // whoever fetches more holds it meanwhile
 
   auto* strip = Panel(content, "Strip", {300, 100})->AddComponent<host::ScrollRect>();
-  strip->Vertical(false), strip->gameObject()->AddComponent<ScrollRectDragAdapter>()->parentScrollRect = scroll;
-  Run(0), view->VerticalValue(0), Run(0);
+  strip->Vertical(false);
+  strip->gameObject()->AddComponent<ScrollRectDragAdapter>()->parentScrollRect = scroll;
+  Run(0);
+  view->VerticalValue(0);
+  Run(0);
   at = Middle(strip->gameObject());
   Touch(host::TouchPhase::Began, at);
   for (float pull : {15, 65}) Touch(host::TouchPhase::Moved, at + Vec2(0, pull));

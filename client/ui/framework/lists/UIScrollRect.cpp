@@ -69,7 +69,10 @@ void UIScrollRect::RemoveAt(int index) {
 // Behind a change above them the nodes show the same data as before.
 void UIScrollRect::Changed(int index, int count) {
   TrySetDirty(index);
-  if (index < start_) start_ += count, end_ += count;
+  if (index < start_) {
+    start_ += count;
+    end_ += count;
+  }
 }
 void UIScrollRect::Remove(const ScrollData& data) {
   int index = GetDataIndex(data);
@@ -164,7 +167,8 @@ void UIScrollRect::LateUpdate() {
 // The content's edges move outward by as much.
 void UIScrollRect::Lengthen(float atStart, float atEnd) {
   Vec2 low = Content()->OffsetMin(), high = Content()->OffsetMax();
-  low[Axis()] -= Horizontal() ? atStart : atEnd, high[Axis()] += Horizontal() ? atEnd : atStart;
+  low[Axis()] -= Horizontal() ? atStart : atEnd;
+  high[Axis()] += Horizontal() ? atEnd : atStart;
   Content()->OffsetMin(low);
   Content()->OffsetMax(high);
 }
@@ -179,7 +183,9 @@ void UIScrollRect::FollowSizes() {
   float grown = 0;
   for (Item& item : items_) {
     const float more = SizeOf(item) - item.size;
-    item.length += more, item.size += more, grown += more;
+    item.length += more;
+    item.size += more;
+    grown += more;
   }
   if (grown != 0) Lengthen(0, grown);
 }
@@ -267,9 +273,11 @@ void UIScrollRect::Add(bool atStart) {
   if (items_.empty() || InView(atStart ? items_.back() : items_.front(), kWide)) {
     items_.insert(atStart ? items_.begin() : items_.end(), Take());
   } else if (atStart) {
-    --end_, std::rotate(items_.begin(), items_.end() - 1, items_.end());
+    --end_;
+    std::rotate(items_.begin(), items_.end() - 1, items_.end());
   } else {
-    ++start_, std::rotate(items_.begin(), items_.begin() + 1, items_.end());
+    ++start_;
+    std::rotate(items_.begin(), items_.begin() + 1, items_.end());
   }
   Item& item = atStart ? items_.front() : items_.back();
   const float left = item.length;

@@ -6,7 +6,8 @@
 namespace VlkGame {
 
 void NamedTracksTimeline::CollectTracks() {
-  bindings_.clear(), _dicTracks.clear();
+  bindings_.clear();
+  _dicTracks.clear();
   if (!director_->Asset()) return D::Error("[TimelineMgr] PlayDirector {0} has none playableAsset", director_->Name());
   for (const host::PlayableBinding& output : director_->Asset()->Outputs()) {
     _dicTracks[output.streamName] = output.sourceObject;

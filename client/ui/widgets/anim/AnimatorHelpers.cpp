@@ -29,8 +29,11 @@ host::Routine RandomAnimationTrigger::Loop() {
 }
 
 void RandomAnimationTrigger::Fields(host::FieldList& f) {
-  f("defaultState", defaultState), f("animationStateName", animationStateName);
-  f("minTime", minTime), f("maxTime", maxTime), f("animator", animator);
+  f("defaultState", defaultState);
+  f("animationStateName", animationStateName);
+  f("minTime", minTime);
+  f("maxTime", maxTime);
+  f("animator", animator);
 }
 
 }  // namespace VlkGame

@@ -45,7 +45,10 @@ struct AnimatorExtension {
   static void PlayCallBack(Animator* animator, Func<void> action);  // its state, from the start
   static void ResetAndPlayForward(Animator* animator) { animator->Play(animator->CurrentState().shortNameHash, 0.0f); }
   static void PlayForward(Animator* animator);  // its state, from where that is
-  static void ResetToBeginning(Animator* animator) { ResetAndPlayForward(animator), animator->Step(0); }  // shows at once
+  static void ResetToBeginning(Animator* animator) {
+    ResetAndPlayForward(animator);
+    animator->Step(0);
+  }  // shows at once
   static void OnOver(Animator* animator, bool isCurrent, Func<void> action) {
     AnimatorPlayCall::I()->OnIsPlayOver(animator, isCurrent, std::move(action));
   }

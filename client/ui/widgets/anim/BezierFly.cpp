@@ -25,9 +25,12 @@ void BezierFly::OnArrived() {
 }
 
 void BezierFly::Fields(host::FieldList& f) {
-  f("FlySpeed", FlySpeed), f("JumpCurve", JumpCurve);
-  f("FirstCtrAngle", FirstCtrAngle), f("FirstCtrPercent", FirstCtrPercent);
-  f("SecondCtrAngle", SecondCtrAngle), f("SecondCtrPercent", SecondCtrPercent);
+  f("FlySpeed", FlySpeed);
+  f("JumpCurve", JumpCurve);
+  f("FirstCtrAngle", FirstCtrAngle);
+  f("FirstCtrPercent", FirstCtrPercent);
+  f("SecondCtrAngle", SecondCtrAngle);
+  f("SecondCtrPercent", SecondCtrPercent);
 }
 
 }  // namespace VlkGame

@@ -25,8 +25,12 @@ void GameMapDollyCart::SetCartPosition(float distanceAlongPath) {
 }
 
 void GameMapDollyCart::Fields(host::FieldList& f) {
-  f("path", m_Path), f("meshCollider", meshCollider), f("updateMethod", m_UpdateMethod);
-  f("positionUnits", m_PositionUnits), f("speed", m_Speed), f("position", m_Position);
+  f("path", m_Path);
+  f("meshCollider", meshCollider);
+  f("updateMethod", m_UpdateMethod);
+  f("positionUnits", m_PositionUnits);
+  f("speed", m_Speed);
+  f("position", m_Position);
 }
 
 }  // namespace VlkGame

@@ -26,8 +26,14 @@ void Draw(PolygonUI& line, const MapTranscriptData::LineField& data, float time,
 Ref<MapTranscriptData> MapTranscript::MapTranscripteData;
 
 void MapTranscriptData::LineField::Fields(host::FieldList& f) {
-  f("id", id), f("wayPointsCount", wayPointsCount), f("positions", positions), f("curve", curve);
-  f("vertList", vertList), f("triangleList", triangleList), f("uvList", uvList), f("reverse", reverse);
+  f("id", id);
+  f("wayPointsCount", wayPointsCount);
+  f("positions", positions);
+  f("curve", curve);
+  f("vertList", vertList);
+  f("triangleList", triangleList);
+  f("uvList", uvList);
+  f("reverse", reverse);
 }
 
 void MapTranscript::Start() {
@@ -127,6 +133,8 @@ void MapTranscript::PlayCoverAnimation(int index, bool active, float time, Func<
 }
 
 void MapTranscript::Fields(host::FieldList& f) {
-  f("LineWidth", LineWidth), f("PlayTime", PlayTime);
-  f("Zarn_UI_Map_Line1", Zarn_UI_Map_Line1), f("Zarn_UI_Map_Line2", Zarn_UI_Map_Line2);
+  f("LineWidth", LineWidth);
+  f("PlayTime", PlayTime);
+  f("Zarn_UI_Map_Line1", Zarn_UI_Map_Line1);
+  f("Zarn_UI_Map_Line2", Zarn_UI_Map_Line2);
 }

@@ -32,7 +32,11 @@ class MapTranscriptCurve : public host::Component {
   host::AnimationCurve curve;
   int wayPointsCount = 0;
   bool wayReverse = false;
-  void Fields(host::FieldList& f) override { f("curve", curve), f("wayPointsCount", wayPointsCount), f("wayReverse", wayReverse); }
+  void Fields(host::FieldList& f) override {
+    f("curve", curve);
+    f("wayPointsCount", wayPointsCount);
+    f("wayReverse", wayReverse);
+  }
 };
 
 // Shows the routes of "MapTranscript.asset" from its start on. The child "TemplateViewport" is the first line and the

@@ -21,6 +21,11 @@ float UIAnimationControlRunTime::OnEnterStyle(VkGUI::UITweener::Style style) {
 }
 
 void UIAniRunInfo::Fields(host::FieldList& f) {
-  f("AnimationCom", AnimationCom), f("AnimationClipName", AnimationClipName), f("Time", Time);
+  f("AnimationCom", AnimationCom);
+  f("AnimationClipName", AnimationClipName);
+  f("Time", Time);
 }
-void UIAniSerializeInfo::Fields(host::FieldList& f) { f("Style", Style), f("AnimationClip", AnimationClip); }
+void UIAniSerializeInfo::Fields(host::FieldList& f) {
+  f("Style", Style);
+  f("AnimationClip", AnimationClip);
+}

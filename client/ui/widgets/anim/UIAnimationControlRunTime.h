@@ -22,7 +22,10 @@ class UIAnimationControlRunTime : public host::Component {
 
   // For OnShow or OnHide. How many seconds they take.
   float OnEnterStyle(VkGUI::UITweener::Style style);
-  void Fields(host::FieldList& f) override { f("ShowPlayList", ShowPlayList), f("HidePlayList", HidePlayList); }
+  void Fields(host::FieldList& f) override {
+    f("ShowPlayList", ShowPlayList);
+    f("HidePlayList", HidePlayList);
+  }
 };
 
 struct UIAniSerializeInfo {

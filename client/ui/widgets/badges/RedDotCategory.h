@@ -19,8 +19,14 @@ class RedDotCategory {
   struct Entry {
     Action<int64_t> Acts;
     void Invoke(int64_t value) const { Acts(value); }
-    Entry& operator+=(const Listener& listener) { return Acts += listener, *this; }
-    Entry& operator-=(const Listener& listener) { return Acts -= listener, *this; }
+    Entry& operator+=(const Listener& listener) {
+      Acts += listener;
+      return *this;
+    }
+    Entry& operator-=(const Listener& listener) {
+      Acts -= listener;
+      return *this;
+    }
   };
 
   RedDotCategory(RedDotCategory* parent, int32_t deepLevel) : parent_(parent), deepLevel_(deepLevel) {}

@@ -28,24 +28,32 @@ TEST_F(RedDots, CountsCombine) {
     RedDotCategory& parent = tree.Category("P");
     parent.Reset();
     if (direct) parent.SetCount(direct);
-    tree.Category("P:a").SetCount(first), tree.Category("P::b").SetCount(second);
+    tree.Category("P:a").SetCount(first);
+    tree.Category("P::b").SetCount(second);
     for (int id = 0; id <= ids; ++id) parent.Set(id);
     EXPECT_EQ(parent.GetCount(), expected);
   }
 }
 
 TEST_F(RedDots, ChangesAreToldUpward) {
-  Hear("A"), Hear("A:b"), Hear("A:b", 7);
+  Hear("A");
+  Hear("A:b");
+  Hear("A:b", 7);
   EXPECT_EQ(Heard(), "A=0 A:b=0 A:b#=0 ");
   RedDotCategory &top = tree.Category("A"), &leaf = tree.Category("A:b");
-  leaf.Set(7), leaf.Set(7);
+  leaf.Set(7);
+  leaf.Set(7);
   EXPECT_EQ(Heard(), "A:b#=1 A:b=1 A=1 ");
-  top.SetCount(2), top.SetCount(2), top.Set(1);
+  top.SetCount(2);
+  top.SetCount(2);
+  top.Set(1);
   EXPECT_EQ(Heard(), "A=3 A=4 ");
-  leaf.Reset(7), leaf.Reset(7);
+  leaf.Reset(7);
+  leaf.Reset(7);
   EXPECT_EQ(Heard(), "A:b#=0 A:b=0 A=3 ");
 
-  leaf.Set(7), Heard();
+  leaf.Set(7);
+  Heard();
   tree.Clear(ClearMode::ForReconnect);
   EXPECT_EQ(tree.GetListenCount("A:b", 7), 1);
   tree.Clear(ClearMode::ForLogin);
@@ -63,7 +71,9 @@ TEST_F(RedDots, ACapLeavesNothingBehind) {
   EXPECT_EQ(Heard(), "A=7 A=5 ");
   for (int id = 1; id <= 7; ++id) node.Reset(id);
   EXPECT_EQ(node.GetCount(), 0);
-  node.SetCount(4), node.SetMaxCount(2), node.SetMaxCount(9);
+  node.SetCount(4);
+  node.SetMaxCount(2);
+  node.SetMaxCount(9);
   EXPECT_EQ(node.GetCount(), 2);
 }
 
@@ -78,7 +88,8 @@ TEST_F(RedDots, BadgesShowADotANumberOrASymbol) {
     return all;
   };
   int told = 0;
-  badge->Listen("Badge", -1, {screen, [&](int32_t count) { told = count; }}), simple->Listen("Badge");
+  badge->Listen("Badge", -1, {screen, [&](int32_t count) { told = count; }});
+  simple->Listen("Badge");
   RedDotCategory& category = RedDotManager::Inst().Category("Badge");
   for (auto [count, expected] : {std::pair(-1, "dot"), {100, "simple dot ..."}, {0, ""}, {99, "simple dot 99"}}) {
     category.SetCount(count);
@@ -89,14 +100,22 @@ TEST_F(RedDots, BadgesShowADotANumberOrASymbol) {
   EXPECT_EQ(shown(), "simple dot !");
   badge->SetCurrentShowCount(true);
   EXPECT_EQ(shown(), "simple dot 99");
-  badge->SetPause(true), category.SetCount(5), simple->PauseHide();
+  badge->SetPause(true);
+  category.SetCount(5);
+  simple->PauseHide();
   EXPECT_EQ(shown(), "");
-  badge->SetPause(false), simple->Continue();
+  badge->SetPause(false);
+  simple->Continue();
   EXPECT_EQ(shown(), "simple dot 5");
-  badge->Listen("Other"), simple->Listen("Other"), category.SetCount(7);
+  badge->Listen("Other");
+  simple->Listen("Other");
+  category.SetCount(7);
   EXPECT_EQ(shown(), "") << "in a row that shows another entry now";
-  badge->Listen("Badge"), simple->Listen("Badge");
-  badge->Dispose(false), simple->StopListen(), category.Reset();
+  badge->Listen("Badge");
+  simple->Listen("Badge");
+  badge->Dispose(false);
+  simple->StopListen();
+  category.Reset();
   EXPECT_EQ(shown(), "simple dot 7");
 }
 

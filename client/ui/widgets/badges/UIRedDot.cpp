@@ -12,7 +12,8 @@ constexpr int64_t MostShown = 99;
 void UIRedDot::OnInit() {
   GameUIComponent::OnInit();
   icon_ = Make<VlkGame::GameImage>(gameObject.get(), LogicHandler, this);
-  count_ = TryMake<GameLabel>("RedDotCount"), more_ = TryMake<GameLabel>("RedDotMore"),
+  count_ = TryMake<GameLabel>("RedDotCount");
+  more_ = TryMake<GameLabel>("RedDotMore");
   symbolLabel_ = TryMake<GameLabel>("RedDotSymbol");
   if (count_) count_->Visible(true);
   if (count_ && more_) more_->Visible(false);
@@ -42,16 +43,24 @@ void UIRedDot::OnCount(int64_t count) {
   lastCount_ = count;
   icon_->Visible(count != 0 && !isPause_);
   if (count != 0) {
-    if (showCount_) ShowNumber(count >= 1 && count <= MostShown, count > MostShown);
-    else ShowNumber(false, false), ShowSymbol(showSymbol_ && count > 0);
+    if (showCount_) {
+      ShowNumber(count >= 1 && count <= MostShown, count > MostShown);
+    } else {
+      ShowNumber(false, false);
+      ShowSymbol(showSymbol_ && count > 0);
+    }
   }
   if (auto tell = countCallBack_) tell(int32_t(count));
 }
 
 void UIRedDot::ShowNumber(bool number, bool more) {
   if (!count_) return;
-  count_->Visible(number), count_->Text(ToText(lastCount_));
-  if (more_) more_->Visible(more), more_->Text("...");
+  count_->Visible(number);
+  count_->Text(ToText(lastCount_));
+  if (more_) {
+    more_->Visible(more);
+    more_->Text("...");
+  }
   if (number || more) ShowSymbol(false);
 }
 

@@ -79,7 +79,9 @@ void UIEffectBlack::ShowBackdrop() {
 }
 
 void UIEffectBlack::Fields(host::FieldList& f) {
-  f("Transparent", Transparent), f("IsFullScreenUI", IsFullScreenUI), f("rootName", rootName);
+  f("Transparent", Transparent);
+  f("IsFullScreenUI", IsFullScreenUI);
+  f("rootName", rootName);
   f("blackImage", _blackImg);  // a clone goes on with its copy
 }
 
@@ -114,16 +116,27 @@ void UIBlur::Show(bool fadesIn) {
   blur.MaskDesignHeight.Value(Screen::Height());
   blur.DownSampleTimes.Value(DownSampleTimes);
   _blurAnimming = fadesIn;
-  if (fadesIn) InitMinValue(), UpdateBlur(_minIntensity, _minBluredRange, _minMixeDegree);
-  else UpdateBlur(Intensity, BluredRange, MixeDegree);
+  if (fadesIn) {
+    InitMinValue();
+    UpdateBlur(_minIntensity, _minBluredRange, _minMixeDegree);
+  } else {
+    UpdateBlur(Intensity, BluredRange, MixeDegree);
+  }
   _startTime = host::Clock::RealTime();
   blur.SetAllOverridesTo(true);
 }
-void UIBlur::InitMinValue() { _minIntensity = 0, _minBluredRange = 1, _minMixeDegree = 0.01f; }
+void UIBlur::InitMinValue() {
+  _minIntensity = 0;
+  _minBluredRange = 1;
+  _minMixeDegree = 0.01f;
+}
 
 void UIBlur::UpdateBlur(float intensity, float range, float mix) {
-  if (host::TemporalBlur* blur = Blur())
-    blur->Intensity.Value(intensity), blur->BluredRange.Value(range), blur->MixeDegree.Value(mix);
+  if (host::TemporalBlur* blur = Blur()) {
+    blur->Intensity.Value(intensity);
+    blur->BluredRange.Value(range);
+    blur->MixeDegree.Value(mix);
+  }
 }
 
 void UIBlur::Update() {
@@ -148,8 +161,12 @@ void UIBlur::ForceRemoveBlur() {
 }
 
 void UIBlur::Fields(host::FieldList& f) {
-  f("TextureMask", TextureMask), f("Intensity", Intensity), f("DownSampleTimes", DownSampleTimes);
-  f("BluredRange", BluredRange), f("MixeDegree", MixeDegree), f("AnimationTime", AnimationTime);
+  f("TextureMask", TextureMask);
+  f("Intensity", Intensity);
+  f("DownSampleTimes", DownSampleTimes);
+  f("BluredRange", BluredRange);
+  f("MixeDegree", MixeDegree);
+  f("AnimationTime", AnimationTime);
 }
 
 }  // namespace SlgGame

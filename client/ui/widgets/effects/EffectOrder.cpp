@@ -32,8 +32,11 @@ void EffectOrder::RefreshSpriteRenderer(int lastOrder) {
     sprite->SortingOrder(sprite->SortingOrder() + StandardOrder - lastOrder);
 }
 void EffectOrder::Fields(host::FieldList& f) {
-  f("CustomOrder", CustomOrder), f("UICanvas", UICanvas), f("UICanvasOrderInLayer", UICanvasOrderInLayer);
-  f("Is2DAnim", Is2DAnim), f("StandardOrder", StandardOrder);
+  f("CustomOrder", CustomOrder);
+  f("UICanvas", UICanvas);
+  f("UICanvasOrderInLayer", UICanvasOrderInLayer);
+  f("Is2DAnim", Is2DAnim);
+  f("StandardOrder", StandardOrder);
 }
 
 void VkGUI::RendererDepth::Order(int order) {

@@ -25,30 +25,37 @@ using Effects = VkGUI::WidgetTest;
 TEST_F(Effects, MarksInOneAnotherAddUp) {
   auto* outer = Add<EffectOrder>(screen, "Outer");
   auto* inner = Add<EffectOrder>(outer->gameObject(), "Inner");
-  outer->CustomOrder = 2, inner->CustomOrder = 5, outer->UICanvas = screen->GetComponent<Canvas>();
+  outer->CustomOrder = 2;
+  inner->CustomOrder = 5;
+  outer->UICanvas = screen->GetComponent<Canvas>();
   Renderer* renderers[] = {outer->gameObject()->AddComponent<ParticleSystemRenderer>(),
                            inner->gameObject()->AddComponent<ParticleSystemRenderer>(),
                            Add<SpriteRenderer>(inner->gameObject(), "Sprite")};
   auto orders = [&] {
     return Format("{0} {1} {2}", renderers[0]->SortingOrder(), renderers[1]->SortingOrder(), renderers[2]->SortingOrder());
   };
-  outer->RefreshUICanvas(), outer->RefreshSortingOrder();
+  outer->RefreshUICanvas();
+  outer->RefreshSortingOrder();
   EXPECT_EQ(orders(), "3 8 0");
   screen->SetActive(false);  // before it opens
-  outer->StandardOrder = 30, outer->RefreshSpriteRenderer(10);
+  outer->StandardOrder = 30;
+  outer->RefreshSpriteRenderer(10);
   screen->SetActive(true);
   EXPECT_EQ(orders(), "3 8 20");
 
   auto* group = outer->gameObject()->AddComponent<UIEffectScale>();
-  group->RefreshEffectOrder(), group->SetSortingOrder(100);
+  group->RefreshEffectOrder();
+  group->SetSortingOrder(100);
   EXPECT_EQ(orders(), "102 107 107");
-  group->SetSortingOrderForce(50), Run(0);
+  group->SetSortingOrderForce(50);
+  Run(0);
   EXPECT_EQ(orders(), "49 49 49");
   screen->SetActive(false);
   outer->gameObject()->AddComponent<VkGUI::RendererDepth>()->Order(3);
   screen->SetActive(true);
   EXPECT_EQ(orders(), "3 3 3");
-  inner->gameObject()->AddComponent<UIEffectRenderqueue>()->RenderSortQueue = 8, Run(0);
+  inner->gameObject()->AddComponent<UIEffectRenderqueue>()->RenderSortQueue = 8;
+  Run(0);
   EXPECT_EQ(orders(), "3 8 8");
 }
 
@@ -119,9 +126,12 @@ TEST_F(Effects, IntrosRunInRealTimeAndEndWhereTheNodeWas) {
     Run(1);
     EXPECT_TRUE(node->transform()->LocalScale() == Vec3(2) && node->GetComponent<CanvasGroup>()->Alpha() == 1);
     EXPECT_EQ(screen->GetComponent<Canvas>()->ScaleFactor(), canvas);
-    screen->SetActive(false), screen->SetActive(true);
-    Run(0.1f), screen->SetActive(false);
-    Screen::Resize(1600, 1200), screen->SetActive(true);
+    screen->SetActive(false);
+    screen->SetActive(true);
+    Run(0.1f);
+    screen->SetActive(false);
+    Screen::Resize(1600, 1200);
+    screen->SetActive(true);
   }
   Clock::TimeScale(1);
 }
@@ -146,15 +156,22 @@ TEST_F(Effects, AWipeBlocksTouchesUntilItHasRun) {
   EXPECT_FALSE(wipe->image->Enabled());
   wipe->effectType = UIEffectSuperHexagon::EffectType::Radius;
   RectOf(wipe->gameObject())->SizeDelta({400, 300});
-  wipe->Enabled(false), wipe->Enabled(true);
-  Run(0.1f), wipe->Enabled(false), wipe->Enabled(true);
+  wipe->Enabled(false);
+  wipe->Enabled(true);
+  Run(0.1f);
+  wipe->Enabled(false);
+  wipe->Enabled(true);
   Run(0.25f);
   EXPECT_EQ(wipe->image->rectTransform()->Size(), Vec2(400, 300));
   EXPECT_NEAR(wipe->image->Material()->GetFloat("_Radius"), 0.9f, 0.001f);
   Run(0);
   EXPECT_FALSE(wipe->image->Enabled());
-  wipe->Enabled(false), wipe->Enabled(true), Run(0.1f);
-  wipe->Enabled(false), wipe->Enabled(true), Run(0);
+  wipe->Enabled(false);
+  wipe->Enabled(true);
+  Run(0.1f);
+  wipe->Enabled(false);
+  wipe->Enabled(true);
+  Run(0);
   EXPECT_LT(wipe->image->Material()->GetFloat("_Radius"), 0.1f) << "one that was cut short begins anew";
 }
 
@@ -172,7 +189,8 @@ TEST_F(Effects, TipsStackUpAndMoveOn) {
       if (tip->gameObject()->ActiveSelf()) heights.insert(tip->rectTransform()->AnchoredPosition().y);
     return heights;
   };
-  tips->AddTip(), tips->AddTip();
+  tips->AddTip();
+  tips->AddTip();
   Run(0.2f);
   EXPECT_THAT(shown(), testing::ElementsAre(100));
   Run(1);
@@ -181,7 +199,8 @@ TEST_F(Effects, TipsStackUpAndMoveOn) {
   EXPECT_THAT(*shown().begin(), testing::AllOf(testing::Gt(60), testing::Lt(100)));
   Run(3);
   EXPECT_TRUE(wanted == 0 && shown().empty() && box->transform()->ChildCount() == 6);
-  tips->AddTip(), Run(0);
+  tips->AddTip();
+  Run(0);
   box->SetActive(false);
   EXPECT_TRUE(shown().empty());
   tips->CacheTip(tips->GetTip().get());
@@ -205,7 +224,9 @@ class EffectPictures : public Stage {
 TEST_F(EffectPictures, OnlyAMaskThatStaysCutsWhatFollowsTheCanvas) {
   for (bool stays : {true, false}) {
     auto* canvas = GameObject::CreateWith<RectTransform>("canvas")->AddComponent<Canvas>();
-    canvas->RenderMode(RenderMode::ScreenSpaceCamera), canvas->WorldCamera(camera), canvas->PlaneDistance(10);
+    canvas->RenderMode(RenderMode::ScreenSpaceCamera);
+    canvas->WorldCamera(camera);
+    canvas->PlaneDistance(10);
     Transform* parent = canvas->transform();
     for (Vec2 size : {Vec2(100, 20), Vec2(20, 60)}) {
       GameObject* node = GameObject::CreateWith<RectTransform>("mask", parent);
@@ -227,7 +248,10 @@ TEST_F(EffectPictures, ABlurComesAndGoesWithItsPanel) {
   camera->gameObject()->AddComponent<Volume>();
   Facade::Cam::GetMainCamera = [&] { return camera; };
   auto* blur = GameObject::Create("panel")->AddComponent<UIBlur>();
-  auto spill = [&] { return Frame(), At(2.4f, 0).r; };
+  auto spill = [&] {
+    Frame();
+    return At(2.4f, 0).r;
+  };
   blur->AnimationTime = 1;
   blur->MakeBlur();
   int early = spill();

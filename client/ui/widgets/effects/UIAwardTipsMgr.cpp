@@ -112,8 +112,14 @@ void UIAwardTipsMgr::CalcShowTipPos() {
   if (!_isNeedScrollTip) return;
   host::Vec2 place = _tipShowing[0]->AnchoredPosition();
   place.y += Clock::DeltaTime() * _tipHeight / MoveDuration;
-  if (place.y >= _firstTipPos.y - 1e-6f) place.y = _firstTipPos.y, _isNeedScrollTip = false;
-  for (const Tip& tip : _tipShowing) tip->AnchoredPosition(place), place.y -= _tipHeight;
+  if (place.y >= _firstTipPos.y - 1e-6f) {
+    place.y = _firstTipPos.y;
+    _isNeedScrollTip = false;
+  }
+  for (const Tip& tip : _tipShowing) {
+    tip->AnchoredPosition(place);
+    place.y -= _tipHeight;
+  }
 }
 
 }  // namespace SlgGame

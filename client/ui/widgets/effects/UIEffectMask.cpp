@@ -33,7 +33,9 @@ void UIEffectMask::OnRectChanged() {
 }
 
 void UIEffectMask::Fields(host::FieldList& f) {
-  f("CustomRange", CustomRange), f("FrontSortingOrder", FrontSortingOrder), f("BackSortingOrder", BackSortingOrder);
+  f("CustomRange", CustomRange);
+  f("FrontSortingOrder", FrontSortingOrder);
+  f("BackSortingOrder", BackSortingOrder);
 }
 
 }  // namespace VlkGame

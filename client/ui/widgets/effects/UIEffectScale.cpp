@@ -21,8 +21,12 @@ std::shared_ptr<Ref<Material>> StencilMaterial(const Ref<Material>& original, in
   Material* copy = original ? original->Clone() : new Material("effect");
   int inside = (1 << depth) - 1;
   constexpr int kEqual = 3, kKeep = 0, kAllColors = 15;
-  copy->SetInt("_Stencil", inside), copy->SetInt("_StencilReadMask", inside), copy->SetInt("_StencilWriteMask", 0);
-  copy->SetInt("_StencilComp", kEqual), copy->SetInt("_StencilOp", kKeep), copy->SetInt("_ColorMask", kAllColors);
+  copy->SetInt("_Stencil", inside);
+  copy->SetInt("_StencilReadMask", inside);
+  copy->SetInt("_StencilWriteMask", 0);
+  copy->SetInt("_StencilComp", kEqual);
+  copy->SetInt("_StencilOp", kKeep);
+  copy->SetInt("_ColorMask", kAllColors);
   std::shared_ptr<Ref<Material>> made(new Ref<Material>(copy), [key](Ref<Material>* last) {
     host::DestroyNow(*last);
     shared.erase(key);

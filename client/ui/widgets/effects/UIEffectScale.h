@@ -35,7 +35,11 @@ class UIEffectScale : public host::Component {
   void SetModifiedMaterial();
   void ForceUpdate();
   void ResetToBegin();
-  void Fields(host::FieldList& f) override { f("scale", mSize), f("order", order_), f("maskable", maskable_); }
+  void Fields(host::FieldList& f) override {
+    f("scale", mSize);
+    f("order", order_);
+    f("maskable", maskable_);
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }

@@ -16,8 +16,14 @@ host::Vec2 Hexagon::Changecenter{0};
 Ref<host::Texture> Hexagon::spriteTexture2D;
 
 void Hexagon::Start() {
-  Changecenter = center, ChangeRadius = Radius, ChangeValue = HexaSize, ChangeAlphaHexa = _AlphaHexa;
-  ChangeBorderSize = _BorderSize, ChangeBorderColor = _BorderColor, ChangeHexaColor = _HexaColor, ChangeSpotSize = _SpotSize;
+  Changecenter = center;
+  ChangeRadius = Radius;
+  ChangeValue = HexaSize;
+  ChangeAlphaHexa = _AlphaHexa;
+  ChangeBorderSize = _BorderSize;
+  ChangeBorderColor = _BorderColor;
+  ChangeHexaColor = _HexaColor;
+  ChangeSpotSize = _SpotSize;
   if (!SCShader) SCShader = host::Shader::Find("SuperHexagon");
   if (!SCShader) VlkGame::D::Error("[UIEffectSuperHexagon] {0} lacks the shader SuperHexagon", Name());
   if (!SCShader || !host::RenderTexture::Supports(host::TextureFormat::Rgba8)) return Enabled(false);
@@ -34,10 +40,22 @@ void Hexagon::Start() {
 void Hexagon::Update() {
   if (!image || !image->Enabled()) return;
   float seconds = host::Clock::DeltaTime();
-  if (effectType == EffectType::Radius && (ChangeRadius += 4 * seconds) > 1) ChangeRadius = -0.1f, image->Enabled(false);
-  if (effectType == EffectType::Progress && (_Progress -= 4 * seconds) < -2) _Progress = 0, image->Enabled(false);
-  center = Changecenter, Radius = ChangeRadius, HexaSize = ChangeValue, _AlphaHexa = ChangeAlphaHexa;
-  _BorderSize = ChangeBorderSize, _BorderColor = ChangeBorderColor, _HexaColor = ChangeHexaColor, _SpotSize = ChangeSpotSize;
+  if (effectType == EffectType::Radius && (ChangeRadius += 4 * seconds) > 1) {
+    ChangeRadius = -0.1f;
+    image->Enabled(false);
+  }
+  if (effectType == EffectType::Progress && (_Progress -= 4 * seconds) < -2) {
+    _Progress = 0;
+    image->Enabled(false);
+  }
+  center = Changecenter;
+  Radius = ChangeRadius;
+  HexaSize = ChangeValue;
+  _AlphaHexa = ChangeAlphaHexa;
+  _BorderSize = ChangeBorderSize;
+  _BorderColor = ChangeBorderColor;
+  _HexaColor = ChangeHexaColor;
+  _SpotSize = ChangeSpotSize;
   if ((TimeX += seconds) > 100) TimeX = 0;
   WriteMaterial();
 }
@@ -57,7 +75,8 @@ void Hexagon::WriteMaterial() {
 void Hexagon::OnDisable() {
   if (image) image->Enabled(true);
   _Progress = 0;
-  Radius = -1, ChangeRadius = -0.1f;
+  Radius = -1;
+  ChangeRadius = -0.1f;
 }
 void Hexagon::OnDestroy() {
   host::DestroyNow(SCMaterial);
@@ -65,7 +84,15 @@ void Hexagon::OnDestroy() {
 }
 
 void Hexagon::Fields(host::FieldList& f) {
-  f("SCShader", SCShader), f("effectType", effectType), f("center", center), f("Radius", Radius), f("Progress", _Progress);
-  f("HexaSize", HexaSize), f("AlphaHexa", _AlphaHexa), f("BorderSize", _BorderSize), f("SpotSize", _SpotSize);
-  f("BorderColor", _BorderColor), f("HexaColor", _HexaColor);
+  f("SCShader", SCShader);
+  f("effectType", effectType);
+  f("center", center);
+  f("Radius", Radius);
+  f("Progress", _Progress);
+  f("HexaSize", HexaSize);
+  f("AlphaHexa", _AlphaHexa);
+  f("BorderSize", _BorderSize);
+  f("SpotSize", _SpotSize);
+  f("BorderColor", _BorderColor);
+  f("HexaColor", _HexaColor);
 }

@@ -42,14 +42,18 @@ class Guide : public VkGUI::WidgetTest {
   void SetUp() override {
     WidgetTest::SetUp();
     frames.uiCamera = nullptr;
-    a = Button("a", {0, 0}), Button("b", {200, 0});
+    a = Button("a", {0, 0});
+    Button("b", {200, 0});
   }
   GameObject* Button(const std::string& name, Vec2 position) {
     GameObject* node = Panel(screen, name, {100, 100}, position);
     node->AddComponent<Ear>()->heard = &heard;
     return node;
   }
-  std::string Tapped(Vec2 at) { return Tap(at), Heard(); }
+  std::string Tapped(Vec2 at) {
+    Tap(at);
+    return Heard();
+  }
 
   // Of the triangles from `first` on.
   static float Covered(const UIMesh& mesh, size_t first = 0, size_t count = 1000) {
@@ -91,13 +95,19 @@ TEST_F(Guide, TheLightPassesOnWhatBeganInsideIt) {
   EXPECT_EQ((Drag(onB, onA, 1), Heard()), "out lifted out ");
 
   GameObject* b = screen->transform()->Find("b")->gameObject();
-  Touch(TouchPhase::Began, onA), Touch(TouchPhase::Moved, onB);
-  mask->arrow = RectOf(b), mask->AnimUI(b), mask->IsDragMode(false);
+  Touch(TouchPhase::Began, onA);
+  Touch(TouchPhase::Moved, onB);
+  mask->arrow = RectOf(b);
+  mask->AnimUI(b);
+  mask->IsDragMode(false);
   Touch(TouchPhase::Ended, onB);
   EXPECT_EQ(Heard(), "a:down a:begin a:drag a:up lifted a:click a:end ") << "the next step has begun under the finger";
-  mask->arrow = RectOf(a), mask->AnimUI(a), mask->IsDragMode(true);
+  mask->arrow = RectOf(a);
+  mask->AnimUI(a);
+  mask->IsDragMode(true);
 
-  Touch(TouchPhase::Began, onA), Touch(TouchPhase::Moved, onB);
+  Touch(TouchPhase::Began, onA);
+  Touch(TouchPhase::Moved, onB);
   mask->gameObject()->SetActive(false);
   EXPECT_EQ(Heard(), "a:down a:begin a:drag a:up a:end ");
   Touch(TouchPhase::Ended, onB);
@@ -110,15 +120,18 @@ TEST_F(Guide, TheLightPassesOnWhatBeganInsideIt) {
 
 TEST_F(Guide, WhatIsPickedUpThroughAMaskIsPutDownAgain) {
   auto* light = Add<VkGUI::GuideHightPassEventLightMask>(screen, "Light", {800, 600});
-  light->arrow = RectOf(a), light->AnimUI(a);
+  light->arrow = RectOf(a);
+  light->AnimUI(a);
   GameObject* item = Node(screen, "item");
   auto* drag = VkGUI::DragEventTriggerListener::GetDragToDrop(a, item, false, false);
   drag->parameter = 1;
   drag->onDragToDropEnd += [&](const std::any&, GameObject*, bool) { heard += "down "; };
   DestroyNow(a->GetComponent<Ear>());
   for (GameObject* mask : {light->gameObject(), Add<NoviceGuideFilter>(screen, "Frame", {800, 600})->gameObject()}) {
-    Touch(TouchPhase::Began, onA), Run(1.7f);
-    Touch(TouchPhase::Moved, onB), Touch(TouchPhase::Ended, onB);
+    Touch(TouchPhase::Began, onA);
+    Run(1.7f);
+    Touch(TouchPhase::Moved, onB);
+    Touch(TouchPhase::Ended, onB);
     EXPECT_EQ(Heard(), "down ") << mask->Name();
     EXPECT_EQ(RectOf(item)->AnchoredPosition(), Vec2(200, 0)) << mask->Name();
     light->gameObject()->SetActive(false);
@@ -128,19 +141,31 @@ TEST_F(Guide, WhatIsPickedUpThroughAMaskIsPutDownAgain) {
 TEST_F(Guide, EachFingerHasItsOwnWayThroughAMask) {
   auto finger = [](int id, TouchPhase phase, Vec2 at) { Input::SendTouch(id, phase, at); };
   auto* light = Add<VkGUI::GuideHightPassEventLightMask>(screen, "Mask", {800, 600});
-  light->arrow = RectOf(a), light->AnimUI(a), light->IsDragMode(true);
+  light->arrow = RectOf(a);
+  light->AnimUI(a);
+  light->IsDragMode(true);
   a->GetComponent<Ear>()->ended = [&] { light->gameObject()->SetActive(false); };
-  finger(0, TouchPhase::Began, onA), Run(0);
-  finger(0, TouchPhase::Moved, onB), finger(1, TouchPhase::Began, onB), Run(0);
-  finger(1, TouchPhase::Moved, onA), Run(0);
-  finger(1, TouchPhase::Ended, onA), Run(0);
-  finger(0, TouchPhase::Ended, onB), Run(0);
+  finger(0, TouchPhase::Began, onA);
+  Run(0);
+  finger(0, TouchPhase::Moved, onB);
+  finger(1, TouchPhase::Began, onB);
+  Run(0);
+  finger(1, TouchPhase::Moved, onA);
+  Run(0);
+  finger(1, TouchPhase::Ended, onA);
+  Run(0);
+  finger(0, TouchPhase::Ended, onB);
+  Run(0);
   EXPECT_EQ(Heard(), "a:down a:begin a:drag a:up a:click a:end ");
 
   Add<NoviceGuideFilter>(screen, "Frame", {800, 600});
-  finger(0, TouchPhase::Began, onA), finger(1, TouchPhase::Began, onB), Run(0);
-  finger(0, TouchPhase::Ended, onA), Run(0);
-  finger(1, TouchPhase::Ended, onB), Run(0);
+  finger(0, TouchPhase::Began, onA);
+  finger(1, TouchPhase::Began, onB);
+  Run(0);
+  finger(0, TouchPhase::Ended, onA);
+  Run(0);
+  finger(1, TouchPhase::Ended, onB);
+  Run(0);
   EXPECT_EQ(Heard(), "a:down b:down a:up a:click b:up b:click ");
 }
 
@@ -176,9 +201,13 @@ TEST_F(Guide, TheFramePassesOnWhatTheStepAllows) {
   EXPECT_EQ(Tapped(onA), "between:down a:down between:up a:up between:click a:click ");
   mask->OnlyRaycastTarget = true;
   EXPECT_EQ(Tapped(onA), "a:down a:up a:click ");
-  Touch(TouchPhase::Began, onA), mask->ShowMask(true), Touch(TouchPhase::Ended, onA);
+  Touch(TouchPhase::Began, onA);
+  mask->ShowMask(true);
+  Touch(TouchPhase::Ended, onA);
   EXPECT_EQ(Heard(), "a:down a:up a:click ");
-  Touch(TouchPhase::Began, onA), mask->gameObject()->SetActive(false), Touch(TouchPhase::Ended, onA);
+  Touch(TouchPhase::Began, onA);
+  mask->gameObject()->SetActive(false);
+  Touch(TouchPhase::Ended, onA);
   EXPECT_EQ(Heard(), "a:down a:up ") << "the step may end under the finger";
   mask->gameObject()->SetActive(true);
   mask->ValidRect = nullptr;
@@ -239,7 +268,9 @@ TEST_F(Guide, AScreenWaitsForItsBackground) {
 
   image->SpriteName("lost.png");
   background->AddLoadCallBack([this] { heard += "in vain"; });
-  assets->Answer(), Run(0), Run(0);
+  assets->Answer();
+  Run(0);
+  Run(0);
   EXPECT_EQ(Heard(), "in vain");
   EXPECT_THAT(log.Take(), testing::HasSubstr("lost.png"));
 }

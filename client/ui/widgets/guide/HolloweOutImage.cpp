@@ -45,12 +45,15 @@ void HolloweOutImage::OnPopulateMesh(host::UIMesh& mesh) {
 // Each point of the hole with each corner that it can see.
 void HolloweOutImage::Connect(const host::UIMesh& mesh) {
   int count = DynamicBorderCount();
-  DynamicLines.clear(), FinalLines.clear();
+  DynamicLines.clear();
+  FinalLines.clear();
   for (int i = kCorners; i < count; ++i) FinalLines.push_back(Edge(mesh, i, i + 1 < count ? i + 1 : kCorners));
   for (int i = kCorners; i < count; ++i)
     for (int corner = 0; corner < kCorners && int(DynamicLines.size()) < count; ++corner)
-      if (LineSegment line = Edge(mesh, i, corner); !line.IsIntersect(FinalLines))
-        DynamicLines.push_back(line), FinalLines.push_back(line);
+      if (LineSegment line = Edge(mesh, i, corner); !line.IsIntersect(FinalLines)) {
+        DynamicLines.push_back(line);
+        FinalLines.push_back(line);
+      }
   for (int i = 0; i < kCorners; ++i) FinalLines.push_back(Edge(mesh, i, (i + 1) % kCorners));
 }
 

@@ -9,7 +9,10 @@ struct LineSegment {
   host::Vec2 Start{0}, End{0};
   int StartIndex = 0, EndIndex = 0;
 
-  void Set(const host::Vec2& start, const host::Vec2& end) { Start = start, End = end; }
+  void Set(const host::Vec2& start, const host::Vec2& end) {
+    Start = start;
+    End = end;
+  }
   // Above 0 where the way through the three turns left.
   static float Cross(const host::Vec2& p1, const host::Vec2& p2, const host::Vec2& p3) {
     return (p2.x - p1.x) * (p3.y - p1.y) - (p2.y - p1.y) * (p3.x - p1.x);

@@ -34,7 +34,8 @@ void NoviceGuideFilter::OnPopulateMesh(host::UIMesh& mesh) {
   for (const host::Vec3& corner : ValidRect->WorldCorners()) {
     Vec2 point(0);
     rectTransform()->ScreenToLocal(host::RectTransform::WorldToScreen(camera, corner), camera, point);
-    low = glm::min(low, point), high = glm::max(high, point);
+    low = glm::min(low, point);
+    high = glm::max(high, point);
   }
   if (sprite) AddFrame(mesh, low, high);
   VkGUI::AddStripsAroundHole(mesh, all, low, high, color, texel);
@@ -53,7 +54,8 @@ void NoviceGuideFilter::AddFrame(host::UIMesh& mesh, Vec2& low, Vec2& high) cons
     for (int y = 0; y < 3; ++y)
       AddQuad(mesh, {at[x].x, at[y].y}, {at[x + 1].x, at[y + 1].y}, host::ToColor32(Color()), {uv[x].x, uv[y].y},
               {uv[x + 1].x, uv[y + 1].y});
-  low = outerLow, high = outerHigh;
+  low = outerLow;
+  high = outerHigh;
 }
 
 Vec4 NoviceGuideFilter::GetAdjustedBorders(Vec4 border, const host::Rect& adjustedRect) const {
@@ -61,7 +63,8 @@ Vec4 NoviceGuideFilter::GetAdjustedBorders(Vec4 border, const host::Rect& adjust
   for (int axis : {0, 1}) {
     float scale = own[axis] != 0 ? room[axis] / own[axis] : 1, both = (border[axis] + border[axis + 2]) * scale;
     if (both != 0 && room[axis] < both) scale *= room[axis] / both;
-    border[axis] *= scale, border[axis + 2] *= scale;
+    border[axis] *= scale;
+    border[axis + 2] *= scale;
   }
   return border;
 }

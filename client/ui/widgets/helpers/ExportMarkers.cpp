@@ -25,5 +25,8 @@ void WaitAppendUIBindingTemlateTag::TakePath(const host::Transform* root) {
   Root = top;
 }
 void WaitAppendUIBindingTemlateTag::Fields(host::FieldList& f) {
-  f("Root", Root), f("UIPath", UIPath), f("NeedRecreatePath", NeedRecreatePath), f("UIClassFullName", UIClassFullName);
+  f("Root", Root);
+  f("UIPath", UIPath);
+  f("NeedRecreatePath", NeedRecreatePath);
+  f("UIClassFullName", UIClassFullName);
 }

@@ -73,7 +73,10 @@ TEST(HeadWidgets, ScaleAndPlaceFollowTheCamera) {
 TEST_F(Helpers, AMiniMapKnowsItsRenderersByKey) {
   auto* map = screen->AddComponent<MiniMapBinding>();
   auto *first = Add<SpriteRenderer>(screen, "first"), *second = Add<SpriteRenderer>(screen, "second");
-  map->SetBinding("1", first), map->SetBinding("1", first), map->SetBinding("1", second), map->SetBinding("2", nullptr);
+  map->SetBinding("1", first);
+  map->SetBinding("1", first);
+  map->SetBinding("1", second);
+  map->SetBinding("2", nullptr);
   EXPECT_EQ(log.Take(), "[MiniMapBinding.SetBinding] key exists: 1\n[MiniMapBinding.SetBinding] renderer is null: 2\n");
   map->Bindings.insert(map->Bindings.end(), {{"3", first}, {"3", second}});
   EXPECT_TRUE(map->GetBindingItem("1")->renderer == first && map->GetBindingItem("3")->renderer == second);
@@ -88,9 +91,12 @@ TEST_F(Helpers, AButtonThatIsDraggedIsNotClicked) {
   Drag({430, 300}, {490, 380});
   EXPECT_EQ(RectOf(node)->AnchoredPosition(), Vec2(45, 60));
   EXPECT_EQ(Heard(), "");
-  Touch(TouchPhase::Began, {440, 360}), Touch(TouchPhase::Moved, {460, 360});
-  Touch(TouchPhase::Began, {420, 340}, 1), Touch(TouchPhase::Moved, {440, 340}, 1);
-  Touch(TouchPhase::Moved, {500, 300}), Touch(TouchPhase::Ended, {500, 300});
+  Touch(TouchPhase::Began, {440, 360});
+  Touch(TouchPhase::Moved, {460, 360});
+  Touch(TouchPhase::Began, {420, 340}, 1);
+  Touch(TouchPhase::Moved, {440, 340}, 1);
+  Touch(TouchPhase::Moved, {500, 300});
+  Touch(TouchPhase::Ended, {500, 300});
   EXPECT_EQ(RectOf(node)->AnchoredPosition(), Vec2(45, 60)) << "the second finger has it";
   Touch(TouchPhase::Ended, {440, 340}, 1);
   EXPECT_EQ(Heard(), "");
@@ -125,21 +131,28 @@ TEST_F(Helpers, APlaceholderGoesWhileItsEmptyFieldIsSelected) {
   field->text("");
   EXPECT_TRUE(field->Placeholder()->ActiveAndEnabled());
   EventSystem::Current()->SetSelected(field->gameObject());
-  screen->SetActive(false), screen->SetActive(true);
+  screen->SetActive(false);
+  screen->SetActive(true);
   EXPECT_TRUE(field->Placeholder()->ActiveAndEnabled()) << "its panel was closed meanwhile";
 }
 
 TEST_F(Helpers, ABillboardFacesTheCameraOnceOrAlways) {
   for (bool once : {true, false}) {
     auto* board = GameObject::Create("board")->AddComponent<SlgGame::LookAtCamera>();
-    board->lookAtCamera = camera, board->lookOnlyOnAwake = once;
-    camera->transform()->Position({5, 0, 0}), Run(0);
-    camera->transform()->Position({-5, 0, 0}), Run(0);
+    board->lookAtCamera = camera;
+    board->lookOnlyOnAwake = once;
+    camera->transform()->Position({5, 0, 0});
+    Run(0);
+    camera->transform()->Position({-5, 0, 0});
+    Run(0);
     EXPECT_NEAR(board->transform()->Forward().x, once ? 1 : -1, 0.001f);
   }
   auto* board = GameObject::Create("board")->AddComponent<SlgGame::LookAtCamera>();
-  board->lookAtCamera = GameObject::Create("last map's")->AddComponent<Camera>(), Run(0);
-  DestroyNow(board->lookAtCamera->gameObject()), camera->gameObject()->Tag("MainCamera"), Run(0);
+  board->lookAtCamera = GameObject::Create("last map's")->AddComponent<Camera>();
+  Run(0);
+  DestroyNow(board->lookAtCamera->gameObject());
+  camera->gameObject()->Tag("MainCamera");
+  Run(0);
   EXPECT_NEAR(board->transform()->Forward().x, -1, 0.001f);
 }
 
@@ -170,7 +183,9 @@ TEST_F(Helpers, TemplatesKeepPlacesAndMarks) {
   GameObject* node = Node(Node(Node(screen, "Canvas (Environment)"), "Top"), "Node");
   auto* lines = node->AddComponent<UILineData>();
   lines->localPoints = lines->localEulerAngles = lines->localScales = {{1, 2, 3}};
-  lines->localEulerAnglesList = {{0, 0, 90}}, lines->localScaleList = {Vec3(2)}, lines->sizeList = {{30, 4}};
+  lines->localEulerAnglesList = {{0, 0, 90}};
+  lines->localScaleList = {Vec3(2)};
+  lines->sizeList = {{30, 4}};
   lines->CopyToRectTransform(0, RectOf(node));
   EXPECT_TRUE(RectOf(node)->LocalPosition() == Vec3(1, 2, 3) && RectOf(node)->LocalScale() == Vec3(2));
   EXPECT_TRUE(RectOf(node)->Size() == Vec2(30, 4) && RectOf(node)->Right().y > 0.99f);

@@ -14,7 +14,10 @@ class LocalizeControl : public host::Component {
   LanguageGroup languageGroup = LanguageGroup::Other;  // for the owner
 
   void OnLanguageChanged();
-  void Fields(host::FieldList& f) override { f("LanguageFlag", LanguageFlag), f("languageGroup", languageGroup); }
+  void Fields(host::FieldList& f) override {
+    f("LanguageFlag", LanguageFlag);
+    f("languageGroup", languageGroup);
+  }
 
  protected:
   void Awake() override;

@@ -11,7 +11,10 @@ class MiniMapBinding : public host::Component {
   struct BindingItem {
     std::string key;
     Ref<host::Renderer> renderer;
-    void Fields(host::FieldList& f) { f("key", key), f("renderer", renderer); }
+    void Fields(host::FieldList& f) {
+      f("key", key);
+      f("renderer", renderer);
+    }
   };
   std::vector<BindingItem> Bindings;
 

@@ -19,7 +19,10 @@ class UIDragFree : public host::Component, public host::IBeginDragHandler, publi
   void OnDisable() override { LetGo(); }
 
  private:
-  void LetGo() { pointer_.reset(), HoldButton(false); }
+  void LetGo() {
+    pointer_.reset();
+    HoldButton(false);
+  }
   bool PointOf(const host::PointerEventData& data, host::Vec3& world) const;
   void HoldButton(bool hold);
   host::Vec3 offset{0};         // from the finger
@@ -77,7 +80,10 @@ class UISliderColors : public host::Component {
   std::vector<host::Color> colors;
 
   void OnValueChanged(float value);
-  void Fields(host::FieldList& f) override { f("target", target), f("colors", colors); }
+  void Fields(host::FieldList& f) override {
+    f("target", target);
+    f("colors", colors);
+  }
 
  protected:
   void Start() override;

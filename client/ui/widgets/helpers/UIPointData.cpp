@@ -8,9 +8,12 @@ void UIPointData::CopyToRectTransform(int idx, host::RectTransform* rt) const {
   rt->LocalPose(localPoints.at(i), host::FromEuler(localEulerAngles.at(i)), localScales.at(i));
 }
 void UIPointData::Fields(host::FieldList& f) {
-  f("Name", Name), f("isEditor", isEditor);
-  f("localPoints", localPoints), f("worldPoints", worldPoints), f("localEulerAngles", localEulerAngles),
-      f("localScales", localScales);
+  f("Name", Name);
+  f("isEditor", isEditor);
+  f("localPoints", localPoints);
+  f("worldPoints", worldPoints);
+  f("localEulerAngles", localEulerAngles);
+  f("localScales", localScales);
 }
 
 void UILineData::CopyToRectTransform(int idx, host::RectTransform* rt) const {
@@ -22,5 +25,7 @@ void UILineData::CopyToRectTransform(int idx, host::RectTransform* rt) const {
 }
 void UILineData::Fields(host::FieldList& f) {
   UIPointData::Fields(f);
-  f("localScaleList", localScaleList), f("localEulerAnglesList", localEulerAnglesList), f("sizeList", sizeList);
+  f("localScaleList", localScaleList);
+  f("localEulerAnglesList", localEulerAnglesList);
+  f("sizeList", sizeList);
 }

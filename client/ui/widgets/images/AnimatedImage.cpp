@@ -18,7 +18,8 @@ void AnimatedImage::SetFPS(int fps) {
 }
 
 void AnimatedImage::ResetSelf() {
-  idx_ = 0, accumulatedTime_ = 0;
+  idx_ = 0;
+  accumulatedTime_ = 0;
   playedOnce_ = delayStarted_ = false;
 }
 
@@ -47,7 +48,10 @@ bool AnimatedImage::Advance() {
   while (!delayStarted_ && accumulatedTime_ >= tpf_ && !(m_isPlayOnce && playedOnce_)) {
     accumulatedTime_ -= tpf_;
     playedOnce_ |= ++idx_ >= count - 1;
-    if (idx_ >= count) idx_ = 0, delayStarted_ = delay_ > 0;
+    if (idx_ >= count) {
+      idx_ = 0;
+      delayStarted_ = delay_ > 0;
+    }
   }
   if (!delayStarted_) return true;
   if (accumulatedTime_ < delay_) return false;

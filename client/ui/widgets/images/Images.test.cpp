@@ -29,7 +29,9 @@ TEST_F(Images, ComeFromTheWeb) {
     return std::string(bytes.begin(), bytes.end());
   };
   host::TestServer server;
-  server.Serve("/first.png", png(1)), server.Serve("/force_debug.txt", png(2)), server.Serve("/words.png", "no picture");
+  server.Serve("/first.png", png(1));
+  server.Serve("/force_debug.txt", png(2));
+  server.Serve("/words.png", "no picture");
   server.Once("/force_debug.txt", {.status = 503});
   auto image = Bind<VlkGame::GameUrlTexture>(Add<RawImage>()->gameObject());
   auto loaded = [&] { return host::WaitFor([&] { return !image->IsLoading(); }); };
@@ -48,7 +50,8 @@ TEST_F(Images, ComeFromTheWeb) {
   EXPECT_FALSE(texture);
   EXPECT_EQ(server.Requests("/words.png").size(), 4u);
   EXPECT_EQ(log.Take(), "GameTextureUrl download failed! " + server.Url("/words.png") + "\n");
-  server.Serve("/words.png", png(3)), image->Url(server.Url("/words.png"));
+  server.Serve("/words.png", png(3));
+  image->Url(server.Url("/words.png"));
   ASSERT_TRUE(loaded());
   EXPECT_EQ(image->RawImage()->Texture()->Width(), 3);
   host::Folders::PersistentData(before);
@@ -58,20 +61,27 @@ TEST_F(Images, FlipThroughTheirFrames) {
   auto* image = Add<AnimatedImage>();
   image->animationNames = {"0", "1", "2"};
   image->Sprites({assets->AddSprite("0"), assets->AddSprite("1"), nullptr});
-  image->SetFPS(4), image->Delay(0.5f);
+  image->SetFPS(4);
+  image->Delay(0.5f);
   auto film = [&](int frames) {
     std::string shown;
-    while (frames-- > 0) host::Loop::Run(1, 0.25f), shown += image->Sprite() && image->Enabled() ? image->Sprite()->Name() : "-";
+    while (frames-- > 0) {
+      host::Loop::Run(1, 0.25f);
+      shown += image->Sprite() && image->Enabled() ? image->Sprite()->Name() : "-";
+    }
     return shown;
   };
   EXPECT_EQ(film(2), "--");
   image->Sprites()[2] = assets->AddSprite("2");
   EXPECT_EQ(film(7), "1222012");
-  image->Delay(0), image->ResetSelf();
+  image->Delay(0);
+  image->ResetSelf();
   EXPECT_EQ(film(4), "1201");
-  image->m_isPlayOnce = true, image->ResetSelf();
+  image->m_isPlayOnce = true;
+  image->ResetSelf();
   EXPECT_EQ(film(4), "12--");
-  image->Enabled(true), image->SetFPS(12);
+  image->Enabled(true);
+  image->SetFPS(12);
   host::Loop::Run(1, 0.3f);
   EXPECT_EQ(image->Sprite()->Name(), "2") << "a slow frame doesn't show the first one again";
 }
@@ -88,18 +98,31 @@ TEST_F(Images, ACameraOpensOnceThePlayerAllowsIt) {
   int opened = 0;
   camera->OnCameraOpened = {screen, [&] { ++opened; }};
   Run(0);
-  auto answer = [&](bool granted) { Run(0.1f), phone.Permit(permission, granted), Run(0.1f); };
+  auto answer = [&](bool granted) {
+    Run(0.1f);
+    phone.Permit(permission, granted);
+    Run(0.1f);
+  };
 
-  camera->OpenCamera(0, 32, 32), answer(false);
-  camera->OpenCamera(0, 32, 32), camera->CloseCamera(), answer(true);
-  camera->OpenCamera(1, 32, 32), Run(0.1f);
+  camera->OpenCamera(0, 32, 32);
+  answer(false);
+  camera->OpenCamera(0, 32, 32);
+  camera->CloseCamera();
+  answer(true);
+  camera->OpenCamera(1, 32, 32);
+  Run(0.1f);
   EXPECT_EQ(log.Take(), "[CameraTexture] Node: there is no camera 1\n");
   EXPECT_EQ(opened, 0);
 
-  camera->OpenCamera(0, 32, 32), camera->OpenCamera(0, 32, 32), Run(0.1f);
+  camera->OpenCamera(0, 32, 32);
+  camera->OpenCamera(0, 32, 32);
+  Run(0.1f);
   EXPECT_EQ(opened, 1);
   Ref live = dynamic_cast<host::WebCamTexture*>(image->Texture());
-  ASSERT_TRUE(live && host::WaitFor([&] { return Run(0), live->Frame(); }));
+  ASSERT_TRUE(live && host::WaitFor([&] {
+                Run(0);
+                return live->Frame();
+              }));
   EXPECT_GT(live->Read().At(5, 5).r, 240);
   camera->CloseCamera();
   EXPECT_FALSE(live || image->Texture());
@@ -112,14 +135,16 @@ TEST_F(Images, KeepTheSizeOfTheirTexture) {
   image->Texture(assets->AddSprite("a", 24)->Texture());
   image->rectTransform()->SizeDelta({1, 1});
   EXPECT_EQ(image->rectTransform()->Size(), Vec2(24, 8));
-  fitter->Enabled(false), fitter->Enabled(true);
+  fitter->Enabled(false);
+  fitter->Enabled(true);
   image->Texture(assets->AddSprite("b")->Texture());
   EXPECT_EQ(image->rectTransform()->Size(), Vec2(24, 8));
 }
 
 TEST_F(Images, AChoiceOfSpritesNeedsAnImage) {
   GameObject *bare = Node(screen, "Bare"), *panel = Panel(screen, "Panel");
-  bare->AddComponent<MultipleSprite>(), panel->AddComponent<MultipleSprite>();
+  bare->AddComponent<MultipleSprite>();
+  panel->AddComponent<MultipleSprite>();
   EXPECT_TRUE(!bare->GetComponent<MultipleSprite>() && panel->GetComponent<MultipleSprite>());
   EXPECT_THAT(log.Take(), testing::HasSubstr("当前节点未找到Image"));
 }
@@ -136,7 +161,8 @@ TEST_F(Images, WaitForTheAlphaOfTheirAtlas) {
   auto *one = Add<host::Image>(), *other = Add<host::Image>(), *pooled = Add<host::Image>();
 
   EXPECT_FALSE(manager.SetAtlasMaterial(one, "plain", false));
-  manager.SetAtlasMaterial(pooled, "r", true), manager.SetAtlasMaterial(pooled, "plain", false);
+  manager.SetAtlasMaterial(pooled, "r", true);
+  manager.SetAtlasMaterial(pooled, "plain", false);
   EXPECT_TRUE(manager.SetAtlasMaterial(one, "r", true) && manager.SetAtlasMaterial(other, "g", true));
   manager.PreLoadAlphaTexture("lost");
   EXPECT_EQ(one->Material(), one->DefaultMaterial());

@@ -64,12 +64,17 @@ void DragEventTriggerListener::LeaveDrag() {
   host::PointerEventData* data = Held();
   if (data && scroll_ && isDragingChild) scroll_->OnEndDrag(*data);
   else if (data && scroll_) data->pointerDrag = scroll_->gameObject();
-  if (data && around_ && scroll_) around_->onDragEnd(gameObject(), *data);
-  else if (data && around_) data->pointerDrag = around_->gameObject(), around_->pointer_ = pointer_;
+  if (data && around_ && scroll_) {
+    around_->onDragEnd(gameObject(), *data);
+  } else if (data && around_) {
+    data->pointerDrag = around_->gameObject();
+    around_->pointer_ = pointer_;
+  }
   Forget();
 }
 void DragEventTriggerListener::Forget() {
-  scroll_ = nullptr, around_ = nullptr;
+  scroll_ = nullptr;
+  around_ = nullptr;
   pointer_.reset();
   isDragingChild = waits_ = false;
 }
@@ -111,7 +116,8 @@ void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
   if (host::PointerEventData* before = Held()) OnEndDrag(*before);
   if (!ActiveAndEnabled()) return;
   if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
-  pointer_ = data.pointerId, start_ = data.position;
+  pointer_ = data.pointerId;
+  start_ = data.position;
   scroll_ = gameObject()->GetComponentInParent<host::ScrollRect>();
   waits_ = scroll_ && DragingDoOffset > 0;
   if (!waits_ && !(isDragToDrop && isHaveCoverParentScrollRect)) scroll_ = nullptr;
@@ -121,7 +127,10 @@ void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
   if (scroll_) {
     // Whoever scrolls a list neither clicks nor holds anything in it.
     data.eligibleForClick = false;
-    if (auto* press = GetComponent<EventTriggerListener>()) press->OnLongPress(false), press->OnLongPressTimeFuc(false, false);
+    if (auto* press = GetComponent<EventTriggerListener>()) {
+      press->OnLongPress(false);
+      press->OnLongPressTimeFuc(false, false);
+    }
     scroll_->OnBeginDrag(data);
   }
   if (around_) around_->onDragStart(gameObject(), data);

@@ -85,7 +85,10 @@ class EventTriggerListener : public host::Component,
  private:
   friend class DragEventTriggerListener;
   using TimeSpan = std::chrono::milliseconds;
-  void Note(const host::PointerEventData& data) { pointerId_ = data.pointerId, touched_ = true; }
+  void Note(const host::PointerEventData& data) {
+    pointerId_ = data.pointerId;
+    touched_ = true;
+  }
   void Repeat(TimeSpan left, bool finished);
   void HoldOver(TimeSpan left, bool finished);
   using Tick = void (EventTriggerListener::*)(TimeSpan, bool);

@@ -25,7 +25,10 @@ class Sounds : public Velkin::EngineModule, public Velkin::Criware::IAudioManage
   static std::string played;
   using Handle = Velkin::Criware::AudioHandle;
   using Request = Velkin::Criware::PlayAudioRequest;
-  Handle AddAudio(const Request& request) override { return played += request.GroupName + "/" + request.Name + " ", nullptr; }
+  Handle AddAudio(const Request& request) override {
+    played += request.GroupName + "/" + request.Name + " ";
+    return nullptr;
+  }
   void StopAudio(const Handle&) override {}
   void PauseAudio(const Handle&, bool) override {}
   void PreloadAudio(const std::string&) override {}
@@ -144,29 +147,44 @@ TEST_F(Listeners, AHeldObjectIsCarriedToWhoTakesIt) {
 
 TEST_F(Listeners, OfSeveralFingersTheLastOneLeads) {
   auto* press = EventTriggerListener::Get(button);
-  press->onDown += Note("down"), press->onUp += Note("up"), press->onClick += Note("click");
+  press->onDown += Note("down");
+  press->onUp += Note("up");
+  press->onClick += Note("click");
   const Vec2 at = Middle(button);
-  Touch(TouchPhase::Began, at), Touch(TouchPhase::Began, at, 1);
+  Touch(TouchPhase::Began, at);
+  Touch(TouchPhase::Began, at, 1);
   EXPECT_EQ(Heard(), "down up down ");
-  Touch(TouchPhase::Ended, at), Touch(TouchPhase::Ended, at, 1);
+  Touch(TouchPhase::Ended, at);
+  Touch(TouchPhase::Ended, at, 1);
   EXPECT_EQ(Heard(), "click up click ");
 
   press->onDown = press->onUp = press->onClick = nullptr;
   auto* drag = DragEventTriggerListener::Get(button);
   for (auto [event, name] : {std::pair(&drag->onDragStart, "start "), {&drag->onDrag, "drag "}, {&drag->onDragEnd, "end "}})
     *event += [this, name](GameObject*, host::PointerEventData& data) { heard += name + std::to_string(data.pointerId) + " "; };
-  for (int finger : {0, 1}) Touch(TouchPhase::Began, at, finger), Touch(TouchPhase::Moved, at + Vec2(20, 0), finger);
-  for (int finger : {0, 1}) Touch(TouchPhase::Moved, at, finger), Touch(TouchPhase::Ended, at, finger);
+  for (int finger : {0, 1}) {
+    Touch(TouchPhase::Began, at, finger);
+    Touch(TouchPhase::Moved, at + Vec2(20, 0), finger);
+  }
+  for (int finger : {0, 1}) {
+    Touch(TouchPhase::Moved, at, finger);
+    Touch(TouchPhase::Ended, at, finger);
+  }
   EXPECT_EQ(Heard(), "start 0 drag 0 end 0 start 1 drag 1 drag 1 end 1 ");
 
   // What one carries, another doesn't drop.
   DragEventTriggerListener::GetDragToDrop(button, Node(canvas, "carried"), false, false);
   drag->onDragToDropEnd += [&](const std::any&, GameObject*, bool) { heard += "back "; };
   const Vec2 edge = at + Vec2(49, 0);
-  Touch(TouchPhase::Began, edge), Touch(TouchPhase::Began, at, 1), Touch(TouchPhase::Ended, at, 1);
+  Touch(TouchPhase::Began, edge);
+  Touch(TouchPhase::Began, at, 1);
+  Touch(TouchPhase::Ended, at, 1);
   EXPECT_EQ(Heard(), "");
-  Touch(TouchPhase::Ended, edge), Touch(TouchPhase::Began, edge), Run(1.7f);
-  Touch(TouchPhase::Began, at, 1), Touch(TouchPhase::Ended, at, 1);
+  Touch(TouchPhase::Ended, edge);
+  Touch(TouchPhase::Began, edge);
+  Run(1.7f);
+  Touch(TouchPhase::Began, at, 1);
+  Touch(TouchPhase::Ended, at, 1);
   EXPECT_EQ(Heard(), "");
   Touch(TouchPhase::Ended, edge + Vec2(4, 0));
   EXPECT_EQ(Heard(), "back ") << "also where it slips off the object";
@@ -189,9 +207,11 @@ TEST_F(Listeners, AnItemTakesADragAcrossFromItsList) {
   Vec2 at = Middle(item);
   Touch(TouchPhase::Began, at);
   for (float up : {20, 60}) Touch(TouchPhase::Moved, at + Vec2(0, up));
-  Run(1.5f), Touch(TouchPhase::Ended, at + Vec2(0, 60));
+  Run(1.5f);
+  Touch(TouchPhase::Ended, at + Vec2(0, 60));
   EXPECT_EQ(Heard(), "") << "who scrolls the list clicks and holds nothing";
-  Run(1), at = Middle(item);
+  Run(1);
+  at = Middle(item);
   Touch(TouchPhase::Began, at);
   Touch(TouchPhase::Moved, at + Vec2(0, 50));
   Touch(TouchPhase::Moved, at + Vec2(0, 80));
@@ -206,9 +226,12 @@ TEST_F(Listeners, AnItemTakesADragAcrossFromItsList) {
   // Once it is hidden, the list goes on without it; but not with a drag that was the item's.
   scroll->Inertia(false);
   for (float across : {0, 30}) {
-    item->SetActive(true), Run(0);
+    item->SetActive(true);
+    Run(0);
     at = Middle(item);
-    Touch(TouchPhase::Began, at), Touch(TouchPhase::Moved, at + Vec2(0, 30)), Touch(TouchPhase::Moved, at + Vec2(across, 40));
+    Touch(TouchPhase::Began, at);
+    Touch(TouchPhase::Moved, at + Vec2(0, 30));
+    Touch(TouchPhase::Moved, at + Vec2(across, 40));
     item->SetActive(false);
     float before = content->transform()->rectTransform()->AnchoredPosition().y;
     Touch(TouchPhase::Moved, at + Vec2(across, 60));
@@ -227,9 +250,11 @@ TEST_F(Listeners, WhoFollowsTheDragsOfAnItemGoesOnWhenItIsHidden) {
   DragEventTriggerListener::GetDragToDrop(item, nullptr, false, true);
   Run(0);
   Vec2 at = Middle(item);
-  Touch(TouchPhase::Began, at), Touch(TouchPhase::Moved, at + Vec2(0, 50));
+  Touch(TouchPhase::Began, at);
+  Touch(TouchPhase::Moved, at + Vec2(0, 50));
   item->SetActive(false);
-  Touch(TouchPhase::Moved, at + Vec2(0, 80)), Touch(TouchPhase::Ended, at + Vec2(0, 80));
+  Touch(TouchPhase::Moved, at + Vec2(0, 80));
+  Touch(TouchPhase::Ended, at + Vec2(0, 80));
   EXPECT_EQ(Heard(), "start drag drag end ");
 }
 
@@ -250,8 +275,10 @@ TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
 
   button->SetActive(true);
   Touch(TouchPhase::Ended, Middle(button));
-  Touch(TouchPhase::Began, Middle(button)), Run(0.2f);
-  Touch(TouchPhase::Ended, Middle(button)), Run(0);  // its size is back before its colour
+  Touch(TouchPhase::Began, Middle(button));
+  Run(0.2f);
+  Touch(TouchPhase::Ended, Middle(button));
+  Run(0);  // its size is back before its colour
   button->SetActive(false);
   EXPECT_EQ(image->Material()->GetColor("_Color"), host::Color());
 }
@@ -264,12 +291,14 @@ TEST_F(Listeners, AListGivesItsButtonsTheSizeOfTheirTemplate) {
 }
 
 TEST_F(Listeners, ButtonsMoveAndSoundAsTheyAreSetUp) {
-  host::Input::SendMouseMove(Middle(button)), Run(0);  // a finger takes it there too, which would count as hovering
+  host::Input::SendMouseMove(Middle(button));
+  Run(0);  // a finger takes it there too, which would count as hovering
   auto* offset = button->AddComponent<UIButtonOffset>();
   offset->hover = {0, 5, 0};
   GameObject* lamp = Node(canvas, "lamp");
   auto* sw = button->AddComponent<UIButtonActivate>();
-  sw->target = lamp, sw->state = false;
+  sw->target = lamp;
+  sw->state = false;
   button->AddComponent<CSUIControlSound>()->ClickAudioId = 7;
   VlkGame::Facade::Audio::Externals::FunGetAudioConfig = [](int id) {
     return Velkin::Criware::PlayAudioRequest{"ui", "sound" + std::to_string(id)};
@@ -284,9 +313,11 @@ TEST_F(Listeners, ButtonsMoveAndSoundAsTheyAreSetUp) {
   Run(0.3f);
   EXPECT_EQ(place(), Vec2(0));
   button->transform()->rectTransform()->AnchoredPosition({4, 0});  // by a layout
-  Touch(TouchPhase::Began, Middle(button)), Run(0.3f);
+  Touch(TouchPhase::Began, Middle(button));
+  Run(0.3f);
   EXPECT_EQ(place(), Vec2(6, -2));
-  Touch(TouchPhase::Ended, Middle(button)), Run(0.3f);
+  Touch(TouchPhase::Ended, Middle(button));
+  Run(0.3f);
   EXPECT_EQ(place(), Vec2(4, 0));
   EXPECT_FALSE(lamp->ActiveSelf());
   EXPECT_EQ(std::exchange(Sounds::played, ""), "ui/sound7 ui/sound7 ");

@@ -106,7 +106,10 @@ host::Routine UIButtonScale::Fade(Color from, Color to, float speed) {
 // Nobody sees a hidden button come back to its size.
 void UIButtonScale::OnDisable() {
   bool pressed = std::exchange(HavePressed, false);
-  if (tweenTarget && tween_ && (pressed || tween_->Enabled())) tween_->Enabled(false), tweenTarget->LocalScale(normalState);
+  if (tweenTarget && tween_ && (pressed || tween_->Enabled())) {
+    tween_->Enabled(false);
+    tweenTarget->LocalScale(normalState);
+  }
   StopRoutine(fade_);
   std::optional<Color> end = std::exchange(fadesTo_, {});
   if (light_ && (pressed || end)) light_->SetColor("_Color", pressed ? Color() : *end);

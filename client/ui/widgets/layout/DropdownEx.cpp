@@ -46,7 +46,8 @@ void DropdownEx::PrepareTemplate() {
         Format("The dropdownEx template is not valid. The UnselectItem {0} must be on the item GameObject or children of it.",
                stray));
   auto* item = entry->gameObject()->GetOrAddComponent<DropdownItemEx>();
-  item->textUnSelect = unSelectItemText, item->imageUnSelect = unSelectItemImage;
+  item->textUnSelect = unSelectItemText;
+  item->imageUnSelect = unSelectItemImage;
 }
 
 void DropdownEx::OnPointerClick(host::PointerEventData& data) {

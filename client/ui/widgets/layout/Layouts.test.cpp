@@ -44,7 +44,8 @@ TEST_F(Layouts, CellsSnakeToTheLeft) {
 
 TEST_F(Layouts, AGridOpensAGap) {
   auto* group = Add<BagTipsGridLayoutGroup>({200, 300});
-  group->TipsIndex(2), group->CustomHeight(200);
+  group->TipsIndex(2);
+  group->CustomHeight(200);
   EXPECT_EQ(Places(group, 5), "0,0 1,0 0,3 1,3 0,4 ");
   EXPECT_EQ(group->PreferredHeight(), 300);
   group->TipsIndex(-1);
@@ -55,7 +56,9 @@ TEST_F(Layouts, FittersFollowTheirContent) {
   auto* content = Add<host::LayoutElement>();
   content->LayoutPriority(0);
   auto* fitter = content->gameObject()->AddComponent<ContentSizeFitterEx>();
-  fitter->HorizontalFit(FitMode::PreferredSize), fitter->minSize = {50, 0}, fitter->padding = {20, 0};
+  fitter->HorizontalFit(FitMode::PreferredSize);
+  fitter->minSize = {50, 0};
+  fitter->padding = {20, 0};
   auto* reporter = content->gameObject()->AddComponent<LayoutContentSizeFitter>();
   reporter->HorizontalFit(FitMode::PreferredSize);
   for (auto [asked, given] : {std::pair(1400.0f, 1020), {300, 320}, {10, 70}}) {
@@ -73,9 +76,12 @@ TEST_F(Layouts, OnlyTheChosenEntryShowsItsOwnLabel) {
   list->SetActive(false);
   dropdown->Template(list->transform()->rectTransform());
   dropdown->ItemText(Node(entry, "own")->AddComponent<host::Text>());
-  dropdown->AddOptions(std::vector<std::string>{"a", "b"}), dropdown->Value(1);
+  dropdown->AddOptions(std::vector<std::string>{"a", "b"});
+  dropdown->Value(1);
   auto open = [&] {
-    dropdown->Hide(), Run(0), Tap(dropdown->gameObject());
+    dropdown->Hide();
+    Run(0);
+    Tap(dropdown->gameObject());
     std::string shown;
     for (auto* text : dropdown->List()->GetComponentsInChildren<host::Text>()) shown += text->Name() + " " + text->text() + ", ";
     return shown;
@@ -89,7 +95,8 @@ TEST_F(Layouts, OnlyTheChosenEntryShowsItsOwnLabel) {
 
 TEST_F(Layouts, AToggleSwapsItsLooks) {
   auto* toggle = Add<ToggleEx>();
-  toggle->nodeShow = Add<host::Image>()->rectTransform(), toggle->nodeHide = Add<host::Image>()->rectTransform();
+  toggle->nodeShow = Add<host::Image>()->rectTransform();
+  toggle->nodeHide = Add<host::Image>()->rectTransform();
   toggle->hideGraphic = Add<host::Image>();
   Run(0);
   toggle->OnValueChanged = nullptr;  // as a list does that gives the row to the next entry

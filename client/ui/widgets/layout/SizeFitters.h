@@ -45,7 +45,10 @@ class LayoutContentSizeFitter : public host::UIBehaviour,
   FitMode VerticalFit() const { return fit_[1]; }
   void VerticalFit(FitMode fit) { SetFit(1, fit); }
   host::RectTransform* RectTransform() const { return rectTrans_ ? rectTrans_.get() : rectTransform(); }
-  void RectTransform(host::RectTransform* rect) { rectTrans_ = rect, SetDirty(); }
+  void RectTransform(host::RectTransform* rect) {
+    rectTrans_ = rect;
+    SetDirty();
+  }
 
   void CalculateLayoutInputHorizontal() override { Measure(0); }
   void CalculateLayoutInputVertical() override { Measure(1); }
@@ -60,8 +63,14 @@ class LayoutContentSizeFitter : public host::UIBehaviour,
   void Fields(host::FieldList& f) override;
 
  protected:
-  void OnEnable() override { UIBehaviour::OnEnable(), SetDirty(); }
-  void OnDisable() override { UIBehaviour::OnDisable(), SetDirty(); }
+  void OnEnable() override {
+    UIBehaviour::OnEnable();
+    SetDirty();
+  }
+  void OnDisable() override {
+    UIBehaviour::OnDisable();
+    SetDirty();
+  }
   void OnParentChanged() override { SetDirty(); }
 
  private:

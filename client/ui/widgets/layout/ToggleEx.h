@@ -15,6 +15,9 @@ class ToggleEx : public host::Toggle {
   void Fields(host::FieldList& f) override;
 
  protected:
-  void Start() override { Toggle::Start(), ShowMark(true); }
+  void Start() override {
+    Toggle::Start();
+    ShowMark(true);
+  }
   void ShowMark(bool instant) override;
 };

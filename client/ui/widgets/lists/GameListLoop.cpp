@@ -67,8 +67,13 @@ void GameListLoop::Dispose() {
     scrollRect_->OnValueChanged -= {this, &GameListLoop::OnScrolled};
     scrollRect_->DragEnded -= {this, &GameListLoop::OnDragEnd};
   }
-  if (layoutGroup_) layoutGroup_->Dispose(), host::DestroyNow(layoutGroup_);
-  createTypes_.clear(), updateCallBacks_.clear(), disableCallBacks_.clear();
+  if (layoutGroup_) {
+    layoutGroup_->Dispose();
+    host::DestroyNow(layoutGroup_);
+  }
+  createTypes_.clear();
+  updateCallBacks_.clear();
+  disableCallBacks_.clear();
   OnOverDrag = nullptr;
 }
 
@@ -82,12 +87,14 @@ void GameListLoop::SetScrollEnable(bool enable) {
 }
 
 void GameListLoop::UseChildScale(bool use) {
-  useChildScale_ = use, geometryStale_ = true;
+  useChildScale_ = use;
+  geometryStale_ = true;
   if (Layout) Layout->UseChildScale = use;
 }
 
 void GameListLoop::ChildAlignment(host::TextAnchor alignment) {
-  childAlignment_ = alignment, geometryStale_ = true;
+  childAlignment_ = alignment;
+  geometryStale_ = true;
   if (Layout) Layout->ChildAlignment = alignment;
 }
 
@@ -150,7 +157,10 @@ void GameListLoop::RemoveEntry(std::shared_ptr<ItemData> entry) {
 void GameListLoop::RemoveItemWithTween(int pos, Func<void> tweenFinishCallBack) {
   if (pos < 0 || pos >= Count()) return;
   if (View view = gameObject && gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>() ? ViewOf(pos) : nullptr) {
-    if (!view->RemoveTweening()) view->CheckDoItemRemoveTween(std::move(tweenFinishCallBack)), SetDirty();
+    if (!view->RemoveTweening()) {
+      view->CheckDoItemRemoveTween(std::move(tweenFinishCallBack));
+      SetDirty();
+    }
     return;
   }
   RemoveItem(pos);
@@ -231,7 +241,8 @@ float GameListLoop::GetScrollPercent() const { return scrollRect_ ? scrollRect_-
 bool GameListLoop::CanShowAllPanel() const { return Layout && Widget() && Layout->GetViewportSize() >= Widget()->Size()[Axis()]; }
 
 void GameListLoop::SetOverDrag(Func<void, bool> onOverDrag, float threshold) {
-  OnOverDrag = std::move(onOverDrag), OverDragThreshold = threshold;
+  OnOverDrag = std::move(onOverDrag);
+  OverDragThreshold = threshold;
 }
 
 void GameListLoop::OnDragEnd() {

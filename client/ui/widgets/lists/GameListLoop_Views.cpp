@@ -44,8 +44,10 @@ bool GameListLoop::ViewsResized() const {
 void GameListLoop::OnCalculateLayout() {
   if (!VisibleInHierarchy() || (!geometryStale_ && Widget()->Size() == laidOutSize_ && !ViewsResized())) return;
   Layout->CalculateItemData(entries_, isVertical_, Widget()->Size(), templateLayouts_);
-  for (float reach = -INFINITY; const auto& entry : entries_)
-    entry->reach_ = reach = std::max(reach, entry->Max), entry->resized_ = false;
+  for (float reach = -INFINITY; const auto& entry : entries_) {
+    entry->reach_ = reach = std::max(reach, entry->Max);
+    entry->resized_ = false;
+  }
   geometryStale_ = false;
   laidOutSize_ = Widget()->Size();
 }
@@ -145,7 +147,10 @@ GameListLoop::View GameListLoop::GetItemUI(const ItemData& entry) {
     slot.pool.erase(std::next(best).base());
     return view;
   }
-  if (clonesPerPass_ >= 1 && clonesInPass_ >= clonesPerPass_) return sight_ = kNever, nullptr;
+  if (clonesPerPass_ >= 1 && clonesInPass_ >= clonesPerPass_) {
+    sight_ = kNever;
+    return nullptr;
+  }
   ++clonesInPass_;
   GameObject* node = GameObject::Instantiate(slot.source->gameObject(), Widget());
   host::DestroyNow(node->GetComponent<GameListLoopLayout>());

@@ -31,7 +31,8 @@ void GameUITree::OnInit() {
 void GameUITree::Dispose() {
   GameUIComponent::Dispose();
   Clear();
-  updateCallBacks_.clear(), disableCallBacks_.clear();
+  updateCallBacks_.clear();
+  disableCallBacks_.clear();
 }
 
 void GameUITree::SetNodeUICallBack(std::vector<GameListLoop::ControlType> createTypes, std::vector<CallBack> updateCallBackList) {
@@ -110,7 +111,8 @@ void GameUITree::SortNodeChildren(const Node& node, const Func<int, GameTreeNode
 }
 
 void GameUITree::Clear() {
-  visibleNodeList_.clear(), findResultList_.clear();
+  visibleNodeList_.clear();
+  findResultList_.clear();
   treeRoot_->ClearChildren();
   if (listLoop_) listLoop_->Clear();
 }

@@ -36,7 +36,10 @@ class GameUITree : public VlkGame::GameUIComponent {
   void RemoveLeafNodeAndRefresh(Node node);
   void RemoveItemWithTween(Node node, Func<void> callBack = {});
   void SetNodeExpand(const Node& node, bool expand);
-  void SetNodeExpandAndRefresh(const Node& node, bool expand) { SetNodeExpand(node, expand), RefreshAll(); }
+  void SetNodeExpandAndRefresh(const Node& node, bool expand) {
+    SetNodeExpand(node, expand);
+    RefreshAll();
+  }
   void SetNodeIndex(Node node, int index);
   void SortNodeChildren(const Node& node, const Func<int, GameTreeNode&, GameTreeNode&>& comparison);  // negative: before
   void Clear();

@@ -19,7 +19,8 @@ void ListItemData::InitSize(float width, float height, const host::Vec3& scale) 
 void ListItemData::Clear() {
   bool active = Active;
   *this = {};
-  Alive = false, Active = active;
+  Alive = false;
+  Active = active;
 }
 
 void ListItemData::Measure() {
@@ -65,7 +66,8 @@ void ListItemUI::Release() {
     Unbind();
     if (removing) removeTween_->DoDispose();
     if (RectTransform) {
-      RectTransform->SetSize(0, entry->TemplateWidth), RectTransform->SetSize(1, entry->TemplateHeight);
+      RectTransform->SetSize(0, entry->TemplateWidth);
+      RectTransform->SetSize(1, entry->TemplateHeight);
       RectTransform->LocalScale(entry->TemplateScale);
     }
   }
@@ -74,12 +76,19 @@ void ListItemUI::Release() {
 }
 
 void ListItemUI::Unbind() {
-  if (std::shared_ptr entry = std::move(ItemData)) entry->Active = false, entry->bindRectTransform_ = nullptr;
+  if (std::shared_ptr entry = std::move(ItemData)) {
+    entry->Active = false;
+    entry->bindRectTransform_ = nullptr;
+  }
 }
 
 void ListItemUI::Show(bool show) {
-  if (bindComponent_) bindComponent_->CachedVisible(show), bindComponent_->SetVisible(show);
-  else if (RectTransform) RectTransform->gameObject()->SetActive(show);
+  if (bindComponent_) {
+    bindComponent_->CachedVisible(show);
+    bindComponent_->SetVisible(show);
+  } else if (RectTransform) {
+    RectTransform->gameObject()->SetActive(show);
+  }
 }
 
 void ListItemUI::CheckDoItemRemoveTween(Func<void> userCallBack) {

@@ -21,9 +21,18 @@ class ListItemData {
   bool Active = false;  // it has a view
 
   // Those of its view; without one, as they were last read.
-  float Width() { return Measure(), size_.x; }
-  float Height() { return Measure(), size_.y; }
-  const host::Vec3& LocalScale() { return Measure(), scale_; }
+  float Width() {
+    Measure();
+    return size_.x;
+  }
+  float Height() {
+    Measure();
+    return size_.y;
+  }
+  const host::Vec3& LocalScale() {
+    Measure();
+    return scale_;
+  }
   void InitSize(float width, float height, const host::Vec3& scale);
   void Clear();
 

@@ -28,7 +28,8 @@ Vec3 TopLeftOf(const host::RectTransform& rect) { return {rect.Rect().x, rect.Re
 }  // namespace
 
 void ListLayout::InitTransform(host::RectTransform* content, host::RectTransform* viewport) {
-  ContentRectTransform = content, ViewportRectTransform = viewport;
+  ContentRectTransform = content;
+  ViewportRectTransform = viewport;
   LastViewpointContentMin = -1;
 }
 
@@ -64,7 +65,8 @@ void ListLayoutAlong::Arrange(Entries list, float breadth, Layouts itemLayouts) 
   for (const auto& entry : list) {
     Vec2 size(GetAxisSizeWithScale(*entry, 0), GetAxisSizeWithScale(*entry, 1)), place;
     if (entry->TemplateType == type && filled + gaps.space[across] + size[across] <= breadth) {
-      place[across] = filled + gaps.space[across], place[along] = rowStart;
+      place[across] = filled + gaps.space[across];
+      place[along] = rowStart;
       rowLength = std::max(rowLength, size[along]);
       end = rowStart + rowLength + gaps.space[along];
     } else {
@@ -73,12 +75,17 @@ void ListLayoutAlong::Arrange(Entries list, float breadth, Layouts itemLayouts) 
         gaps = GapsOf(itemLayouts, type = entry->TemplateType);
         nextRow += gaps.before[along];
       }
-      rowStart = nextRow, rowLength = std::max(size[along], 0.0f);
-      place[across] = GetStartOffset(*entry, across) + gaps.before[across], place[along] = rowStart + GetStartOffset(*entry, along);
+      rowStart = nextRow;
+      rowLength = std::max(size[along], 0.0f);
+      place[across] = GetStartOffset(*entry, across) + gaps.before[across];
+      place[along] = rowStart + GetStartOffset(*entry, along);
       nextRow = end = rowStart + rowLength + gaps.space[along];
     }
     filled = place[across] + size[across];
-    entry->X = place.x, entry->Y = place.y, entry->Min = rowStart, entry->Max = end;
+    entry->X = place.x;
+    entry->Y = place.y;
+    entry->Min = rowStart;
+    entry->Max = end;
   }
   if (ContentRectTransform) ContentRectTransform->SetSize(along, end + gaps.after[along] - gaps.space[along]);
 }
@@ -87,7 +94,10 @@ void ListLayoutAlong::SetItemUIPosition(ListItemUI& view) const {
   host::RectTransform* rect = view.RectTransform;
   if (!rect || !view.ItemData) return;
   Vec2 size = rect->Size();
-  if (rect->AnchorMin() != Vec2(0, 1) || rect->AnchorMax() != Vec2(0, 1)) rect->Anchors({0, 1}, {0, 1}), rect->SizeDelta(size);
+  if (rect->AnchorMin() != Vec2(0, 1) || rect->AnchorMax() != Vec2(0, 1)) {
+    rect->Anchors({0, 1}, {0, 1});
+    rect->SizeDelta(size);
+  }
   if (UseChildScale) size *= Vec2(rect->LocalScale());
   rect->AnchoredPosition({view.ItemData->X + size.x * rect->Pivot().x, -view.ItemData->Y - size.y * (1 - rect->Pivot().y)});
 }

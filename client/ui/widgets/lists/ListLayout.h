@@ -10,7 +10,10 @@ namespace SlgGame {
 
 struct ListLoopSpace {
   float x = 0, y = 0;
-  void Fields(host::FieldList& f) { f("x", x), f("y", y); }
+  void Fields(host::FieldList& f) {
+    f("x", x);
+    f("y", y);
+  }
 };
 
 // On a template: the gaps between its entries, and the padding around each run of them.
@@ -20,7 +23,10 @@ class GameListLoopLayout : public host::Component {
  public:
   ListLoopSpace Space;
   host::RectOffset Padding;
-  void Fields(host::FieldList& f) override { f("Space", Space), f("Padding", Padding); }
+  void Fields(host::FieldList& f) override {
+    f("Space", Space);
+    f("Padding", Padding);
+  }
 };
 
 class ListLayout {

@@ -21,8 +21,10 @@ class AssetDesk : public host::Tracked {
     Externals::GetAssetSyncAction = {this, &AssetDesk::Give<host::Object>};
     Externals::GetSpriteAssetSyncAction = {this, &AssetDesk::Give<host::Sprite>};
     Externals::ReleaseAssetAction = {this, [this](Name name) { --held_[name]; }};
-    Externals::ReleaseInstanceAssetAction = {
-        this, [this](Name name, host::GameObject* instance) { --held_[name], host::DestroyNow(instance); }};
+    Externals::ReleaseInstanceAssetAction = {this, [this](Name name, host::GameObject* instance) {
+                                               --held_[name];
+                                               host::DestroyNow(instance);
+                                             }};
   }
   ~AssetDesk() {
     for (auto& [name, asset] : assets_) host::DestroyNow(asset);
@@ -61,7 +63,10 @@ class AssetDesk : public host::Tracked {
   }
   template <class T>
   void Ask(Name name, Externals::Got<T> got, Velkin::Resources::LoadPriority) {
-    waiting_.push_back([=, this] { return got(name, Give<T>(name)), name; });
+    waiting_.push_back([=, this] {
+      got(name, Give<T>(name));
+      return name;
+    });
   }
 
   std::map<std::string, Ref<host::Object>> assets_;

@@ -9,12 +9,24 @@ namespace VkGUI {
 
 REGISTER(LazyImageLoader);
 
-LazyImageLoader::LazyImageLoader() { sprite_.Stop(), pressed_.Stop(), raw_.Stop(), imageFont_.Stop(), font_.Stop(); }
+LazyImageLoader::LazyImageLoader() {
+  sprite_.Stop();
+  pressed_.Stop();
+  raw_.Stop();
+  imageFont_.Stop();
+  font_.Stop();
+}
 
 void LazyImageLoader::FindTargets() {
   if (std::exchange(targetsFound_, true)) return;
   auto find = [&]<class T>(Ref<T>& target) { target = target ? target.get() : GetComponent<T>(); };
-  find(Image), find(SpriteRenderer), find(RawImage), find(AdvancedText), find(Text), find(AnimatedImage), find(Button);
+  find(Image);
+  find(SpriteRenderer);
+  find(RawImage);
+  find(AdvancedText);
+  find(Text);
+  find(AnimatedImage);
+  find(Button);
 }
 
 // What it still holds has been lost with a scene, or was of the wrong kind.
@@ -52,7 +64,8 @@ void LazyImageLoader::CheckResource() {
 // A request that is under way goes on, and its answer asks for the name that holds by then.
 void LazyImageLoader::SpriteName(const std::string& name) {
   if (name == sprite_.name) return;
-  ReleaseSprite(), ReleaseSpriteRenderer();
+  ReleaseSprite();
+  ReleaseSpriteRenderer();
   sprite_.name = name;
 }
 
@@ -62,7 +75,10 @@ void LazyImageLoader::LoadSpriteFor(auto* target) {
   if (target) target->Sprite(DefaultSprite());
   Load(sprite_, &LazyImageLoader::OnGetSprite);
 }
-void LazyImageLoader::LoadSprite() { FindTargets(), LoadSpriteFor(Image.get()); }
+void LazyImageLoader::LoadSprite() {
+  FindTargets();
+  LoadSpriteFor(Image.get());
+}
 void LazyImageLoader::LoadSpriteRenderer() {
   FindTargets();
   if (SpriteRenderer && SpriteRenderer->Sprite() && !SpriteRenderer->Sprite()->Texture()) ReleaseSpriteRenderer();
@@ -167,7 +183,8 @@ void LazyImageLoader::LoadAnimatedImage() {
     AnimatedImage->Sprite(DefaultSprite());
     auto known = std::ranges::find(frames_, name, &Frame::name);
     Frame& frame = known != frames_.end() ? *known : frames_.emplace_back();
-    frame.name = name, frame.slot = slot;
+    frame.name = name;
+    frame.slot = slot;
     Load(frame, &LazyImageLoader::OnGetAnimSprite);
   }
 }
@@ -220,19 +237,29 @@ void LazyImageLoader::OnEnable() {
 
 void LazyImageLoader::OnDisable() {
   Leave();
-  ReleaseRawImage(), ReleaseSprite();
+  ReleaseRawImage();
+  ReleaseSprite();
 }
 
 // Also one that never woke may hold something.
 void LazyImageLoader::OnDestroyed() {
-  ReleaseSprite(), ReleaseSpriteRenderer(), ReleaseRawImage();
-  ReleaseImageFont(), ReleaseFont(), ReleaseAnimatedImage(), ReleaseButtonPress();
+  ReleaseSprite();
+  ReleaseSpriteRenderer();
+  ReleaseRawImage();
+  ReleaseImageFont();
+  ReleaseFont();
+  ReleaseAnimatedImage();
+  ReleaseButtonPress();
   Component::OnDestroyed();
 }
 
 // Whoever left the old scene may have dropped the requests that were under way.
 void LazyImageLoader::OnSceneLoaded() {
-  sprite_.Stop(), pressed_.Stop(), raw_.Stop(), imageFont_.Stop(), font_.Stop();
+  sprite_.Stop();
+  pressed_.Stop();
+  raw_.Stop();
+  imageFont_.Stop();
+  font_.Stop();
   for (Frame& frame : frames_) frame.Stop();
   CheckResource();
 }

@@ -31,7 +31,10 @@ void LazyLoadImage::OnNameSet() {
     sprite_.Stop();
     return Sprite(nullptr);
   }
-  if (Type() == ImageType::Tiled) tiled_ = true, Type(ImageType::Sliced);
+  if (Type() == ImageType::Tiled) {
+    tiled_ = true;
+    Type(ImageType::Sliced);
+  }
   Sprite(placeholder_.Sprite(useThumb, thumbName));
   sprite_.Begin();
   if (IsEnable()) CheckResource();

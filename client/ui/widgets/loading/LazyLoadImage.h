@@ -43,7 +43,10 @@ class LazyLoadImage : public host::Image, public LazyWidget {
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroyed() override;
-  void OnSceneLoaded() override { sprite_.Renew(), CheckResource(); }
+  void OnSceneLoaded() override {
+    sprite_.Renew();
+    CheckResource();
+  }
 
  private:
   void OnNameSet();

@@ -42,8 +42,10 @@ bool LazyLoadState::Take(const host::Object& user, const std::string& arrived, c
   }
   Stop();
   // Leaving a scene ends all loads, also those of what lies in a pool. Should that ever show, it asks again.
-  if (auto* part = dynamic_cast<const host::Component*>(&user); !asset && part && !part->gameObject()->ActiveInHierarchy())
-    return loading = dirty = true, false;
+  if (auto* part = dynamic_cast<const host::Component*>(&user); !asset && part && !part->gameObject()->ActiveInHierarchy()) {
+    loading = dirty = true;
+    return false;
+  }
   lost = !asset;
   if (!asset || !asset->GetType().Is(kind))
     VlkGame::D::Error("[{0}] {1}: can't load the {2} {3}", user.GetType().Name(), user.Name(), kind.Name(), arrived);

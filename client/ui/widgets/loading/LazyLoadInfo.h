@@ -31,7 +31,10 @@ class LazyLoadState {
   bool lost = false;    // it didn't come; a scene that ends takes all loads with it
 
   void Begin() { loading = dirty = true; }
-  void End() { loaded = true, loading = false; }
+  void End() {
+    loaded = true;
+    loading = false;
+  }
   void Stop() { loading = dirty = lost = false; }
   void Renew() {  // in a new scene
     if (std::exchange(lost, false)) Begin();

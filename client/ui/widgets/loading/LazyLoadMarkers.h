@@ -31,7 +31,10 @@ class TextureThumb : public host::Component {
  public:
   float GenScale = 0.2f;
   Ref<host::Texture> ThumbTexture;
-  void Fields(host::FieldList& f) override { f("GenScale", GenScale), f("ThumbTexture", ThumbTexture); }
+  void Fields(host::FieldList& f) override {
+    f("GenScale", GenScale);
+    f("ThumbTexture", ThumbTexture);
+  }
 };
 
 }  // namespace VkGUI

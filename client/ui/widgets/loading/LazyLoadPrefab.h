@@ -29,10 +29,16 @@ class LazyLoadPrefab : public host::Component, public LazyWidget {
 
  protected:
   void Awake() override { LoadPrefab(); }
-  void OnEnable() override { Join(), OnSceneLoaded(); }
+  void OnEnable() override {
+    Join();
+    OnSceneLoaded();
+  }
   void OnDisable() override { Leave(); }
   void OnDestroyed() override;
-  void OnSceneLoaded() override { prefab_.Renew(), CheckResource(); }
+  void OnSceneLoaded() override {
+    prefab_.Renew();
+    CheckResource();
+  }
 
  private:
   LazyLoadInfo<host::GameObject> prefab_;

@@ -28,7 +28,10 @@ class LazyFontText : public Base, public LazyWidget {
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroyed() override;
-  void OnSceneLoaded() override { font_.Renew(), CheckResource(); }
+  void OnSceneLoaded() override {
+    font_.Renew();
+    CheckResource();
+  }
   void OnPopulateMesh(host::UIMesh& mesh) override;
 
  private:

@@ -59,7 +59,9 @@ void LazyLoadTextMesh::OnDisable() {
 }
 
 void LazyLoadTextMesh::OnDestroyed() {
-  ReleaseFont(), ReleaseSpriteAsset(), ReleaseMaterial();
+  ReleaseFont();
+  ReleaseSpriteAsset();
+  ReleaseMaterial();
   TextMesh::OnDestroyed();
 }
 

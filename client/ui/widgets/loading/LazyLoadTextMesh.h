@@ -41,7 +41,12 @@ class LazyLoadTextMesh : public host::TextMesh, public LazyWidget {
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroyed() override;
-  void OnSceneLoaded() override { font_.Renew(), material_.Renew(), spriteAsset_.Renew(), CheckResource(); }
+  void OnSceneLoaded() override {
+    font_.Renew();
+    material_.Renew();
+    spriteAsset_.Renew();
+    CheckResource();
+  }
 
  private:
   void Rename(auto& info, const std::string& name) {
@@ -56,7 +61,10 @@ class LazyLoadTextMesh : public host::TextMesh, public LazyWidget {
     info.Stop();
     Apply(info.result.get());
   }
-  static void Forget(auto& info) { info.Release(), info.name.clear(); }
+  static void Forget(auto& info) {
+    info.Release();
+    info.name.clear();
+  }
   void OnGet(auto& info, const std::string& name, host::Object* asset);
   void Apply(host::FontAsset* font);
   void Apply(host::Material* material) { Material(material); }

@@ -16,7 +16,8 @@ class LazyLoading : public WidgetTest {
  protected:
   void SetUp() override {
     WidgetTest::SetUp();
-    a = assets->AddSprite("a", 24), b = assets->AddSprite("b");
+    a = assets->AddSprite("a", 24);
+    b = assets->AddSprite("b");
     node = Node(screen, "Node");
     node->SetActive(false);
   }
@@ -29,7 +30,10 @@ TEST_F(LazyLoading, AnImageWaitsBehindItsThumbnail) {
   auto* image = node->AddComponent<LazyLoadImage>();
   Sprite* thumb = assets->AddSprite("thumb");
   heldForGood = "thumb ";
-  image->UseThumb(true), image->ThumbName("thumb"), image->Type(host::ImageType::Tiled), image->DynSize = true;
+  image->UseThumb(true);
+  image->ThumbName("thumb");
+  image->Type(host::ImageType::Tiled);
+  image->DynSize = true;
   image->SpriteName("never");
   EXPECT_EQ(assets->Answer(), "");
   image->SpriteName("b");
@@ -42,7 +46,8 @@ TEST_F(LazyLoading, AnImageWaitsBehindItsThumbnail) {
 
   Externals::GetSpritesInArrayLogic = {screen, [](const std::vector<std::string>& names) { return names.back(); }};
   image->SpriteNameArray = {"a", "b"};
-  node->SetActive(false), node->SetActive(true);
+  node->SetActive(false);
+  node->SetActive(true);
   assets->Answer();
   EXPECT_EQ(assets->Held(), "b thumb ");
 
@@ -50,25 +55,35 @@ TEST_F(LazyLoading, AnImageWaitsBehindItsThumbnail) {
   frames.ClearOnLeaveScene();
   assets->Answer();
   EXPECT_EQ(image->Sprite(), a) << "its screen stays";
-  image->SpriteName("b"), image->StopLoading();
+  image->SpriteName("b");
+  image->StopLoading();
   assets->Answer();
   EXPECT_TRUE(image->Sprite() == thumb && image->SpriteName().empty());
 
-  thumb = assets->AddSprite("b's thumb"), heldForGood = "b's thumb thumb ";
-  image->ThumbName("b's thumb"), image->SpriteName("b");
+  thumb = assets->AddSprite("b's thumb");
+  heldForGood = "b's thumb thumb ";
+  image->ThumbName("b's thumb");
+  image->SpriteName("b");
   EXPECT_EQ(image->Sprite(), thumb) << "in a list its row is used again";
 }
 
 TEST_F(LazyLoading, TheLoaderServesSevenTargets) {
   auto* loader = node->AddComponent<LazyImageLoader>();
-  loader->Image = Add<host::Image>(), loader->SpriteRenderer = Add<host::SpriteRenderer>(),
+  loader->Image = Add<host::Image>();
+  loader->SpriteRenderer = Add<host::SpriteRenderer>();
   loader->RawImage = Add<host::RawImage>();
-  loader->AdvancedText = Add<AdvancedText>(), loader->Text = Add<host::Text>();
-  loader->AnimatedImage = Add<AnimatedImage>(), loader->Button = Add<host::Button>();
+  loader->AdvancedText = Add<AdvancedText>();
+  loader->Text = Add<host::Text>();
+  loader->AnimatedImage = Add<AnimatedImage>();
+  loader->Button = Add<host::Button>();
   host::Font* font = AddFont();
   ImageFont* symbols = AddImageFont();
-  loader->SpriteName("a"), loader->RawImageName("b texture"), loader->ImageFontName("symbols"), loader->FontName("font");
-  loader->AnimatedImageNames({"b", "", "b"}), loader->ButtonPressedName("b");
+  loader->SpriteName("a");
+  loader->RawImageName("b texture");
+  loader->ImageFontName("symbols");
+  loader->FontName("font");
+  loader->AnimatedImageNames({"b", "", "b"});
+  loader->ButtonPressedName("b");
   auto allShow = [&] {
     return loader->Image->Sprite() == a && loader->SpriteRenderer->Sprite() == a && loader->RawImage->Texture() == b->Texture() &&
            loader->AdvancedText->ImageFont() == symbols && loader->Text->Font() == font && loader->Button->Sprites().pressed == b &&
@@ -90,10 +105,14 @@ TEST_F(LazyLoading, TheLoaderServesSevenTargets) {
 TEST_F(LazyLoading, TheLoaderFollowsNamesAndScenes) {
   auto* image = node->AddComponent<host::Image>();
   auto* loader = node->AddComponent<LazyImageLoader>();
-  loader->RawImage = Add<host::RawImage>(), loader->AnimatedImage = Add<AnimatedImage>();
-  loader->SpriteName("a"), loader->RawImageName("a texture"), loader->AnimatedImageNames({"a"});
+  loader->RawImage = Add<host::RawImage>();
+  loader->AnimatedImage = Add<AnimatedImage>();
+  loader->SpriteName("a");
+  loader->RawImageName("a texture");
+  loader->AnimatedImageNames({"a"});
   node->SetActive(true);
-  loader->SpriteName("b"), loader->AnimatedImageNames({});
+  loader->SpriteName("b");
+  loader->AnimatedImageNames({});
   loader->Enabled(false);
   EXPECT_EQ(assets->Answer(), "a a texture a b ");
   EXPECT_EQ(assets->Held(), "b ");
@@ -111,30 +130,43 @@ TEST_F(LazyLoading, TheLoaderFollowsNamesAndScenes) {
 TEST_F(LazyLoading, ALoadThatFailsOutOfSightIsAskedForAgain) {
   auto* image = Add<LazyLoadImage>();
   image->SpriteName("none");
-  image->gameObject()->SetActive(false), assets->Answer();
+  image->gameObject()->SetActive(false);
+  assets->Answer();
   EXPECT_EQ(log.Take(), "");
-  image->gameObject()->SetActive(true), assets->Answer();
+  image->gameObject()->SetActive(true);
+  assets->Answer();
   EXPECT_EQ(log.Take(), "[LazyLoadImage] Node: can't load the Sprite none\n");
   auto* hidden = Add<LazyLoadImage>();
-  hidden->SpriteName("none"), assets->Answer(), log.Take();
+  hidden->SpriteName("none");
+  assets->Answer();
+  log.Take();
   hidden->gameObject()->SetActive(false);
   Sprite* now = assets->AddSprite("none");
-  hidden->gameObject()->SetActive(true), assets->Answer();
+  hidden->gameObject()->SetActive(true);
+  assets->Answer();
   EXPECT_EQ(hidden->Sprite(), now) << "nor need it fail for good in sight";
-  host::Scene::MarkLoaded(host::Scene::Active(), true), assets->Answer();
+  host::Scene::MarkLoaded(host::Scene::Active(), true);
+  assets->Answer();
   EXPECT_EQ(image->Sprite(), now) << "the end of a scene was what it had failed for";
 }
 
 TEST_F(LazyLoading, TheLoaderGivesUpOutOfSightUntilItIsEnabled) {
   auto* loader = node->AddComponent<LazyImageLoader>();
-  loader->RawImage = Add<host::RawImage>(), loader->Text = Add<host::Text>();
-  loader->SyncLoad = true, loader->RawImageName("none"), loader->LoadRawImage();
-  loader->SyncLoad = false, loader->RawImageName(""), loader->FontName("font");
-  node->SetActive(true), node->SetActive(false);
+  loader->RawImage = Add<host::RawImage>();
+  loader->Text = Add<host::Text>();
+  loader->SyncLoad = true;
+  loader->RawImageName("none");
+  loader->LoadRawImage();
+  loader->SyncLoad = false;
+  loader->RawImageName("");
+  loader->FontName("font");
+  node->SetActive(true);
+  node->SetActive(false);
   EXPECT_EQ(assets->Answer(), "font ");
   EXPECT_EQ(log.Take(), "");
   host::Font* font = AddFont();
-  node->SetActive(true), assets->Answer();
+  node->SetActive(true);
+  assets->Answer();
   EXPECT_EQ(loader->Text->Font(), font);
 }
 
@@ -145,7 +177,8 @@ TEST_F(LazyLoading, WhatIsMissingOrWrongIsNamedOnce) {
   assets->Answer();
   EXPECT_EQ(log.Take(), "[LazyLoadFixedSizeText] Node: can't load the Font a\n[LazyLoadImage] Node: can't load the Sprite none\n");
   AddFont();
-  text->FontName("font"), text->text("two\nlines");
+  text->FontName("font");
+  text->text("two\nlines");
   assets->Answer();
   Run(0);
   EXPECT_EQ(text->VisibleLines, 2);
@@ -155,7 +188,9 @@ TEST_F(LazyLoading, ATextMeshStartsWhenAllHasCome) {
   auto* text = node->AddComponent<LazyLoadTextMesh>();
   assets->Add("face", new host::FontAsset)->font = AddFont();
   auto* material = assets->Add("look", new host::Material("text"));
-  text->text("abc"), text->FontName("face"), text->MaterialName("look");
+  text->text("abc");
+  text->FontName("face");
+  text->MaterialName("look");
   node->SetActive(true);
   text->OnGetFont("face", Externals::GetAssetSyncAction("face"));
   EXPECT_FALSE(text->isAwake() || text->Font());

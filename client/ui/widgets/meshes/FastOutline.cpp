@@ -13,7 +13,8 @@ void FastOutline::ModifyMesh(host::Mesh& mesh) {
   host::Vec3 first = mesh.VertexCount() ? mesh.Vertices()[0] : host::Vec3(0);
   if (!mesh.VertexCount() || mesh.VertexCount() != lastCount || !host::Same(first, lastVector)) {
     Outline(mesh);
-    lastCount = mesh.VertexCount(), lastVector = first;
+    lastCount = mesh.VertexCount();
+    lastVector = first;
   }
   static constexpr host::VertexField kLayout[] = {{VertexPart::Position, 3}, {VertexPart::Color, 0}, {VertexPart::Uv0, 2}};
   mesh.Fill<host::UIVertex>(kLayout, verts.vertices, std::span<const uint32_t>(verts.triangles));

@@ -19,7 +19,9 @@ void PolygonUI::SetPositions(std::vector<host::Vec3> positions) {
 }
 
 void PolygonUI::SetVertices(Points vertList, Indices triangleList, Points uvList, ePloygonPlayAnimationStyle animationStyle) {
-  _vertList = std::move(vertList), _triangleList = std::move(triangleList), _uvList = std::move(uvList);
+  _vertList = std::move(vertList);
+  _triangleList = std::move(triangleList);
+  _uvList = std::move(uvList);
   ploygonStyle = ePloygonStyle::Vert;
   ploygonAnimationStyle = animationStyle;
   bool shows = animationStyle == Show_Forward || animationStyle == Show_Back;

@@ -16,7 +16,8 @@ float UIAdapter::ScreenWidth = 0, UIAdapter::ScreenHeight = 0;
 float UIAdapter::UIWidth = 1080, UIAdapter::UIHeight = 2340;
 
 host::Rect UIAdapter::GetSafeArea() {
-  ScreenWidth = float(Screen::Width()), ScreenHeight = float(Screen::Height());
+  ScreenWidth = float(Screen::Width());
+  ScreenHeight = float(Screen::Height());
   host::Rect area = Screen::SafeArea();
   for (const host::Rect& cutout : Screen::Cutouts()) {
     if (cutout.x < 0.001f) area.x = std::min(area.x, cutout.width);
@@ -42,15 +43,20 @@ void UIAdapter::ApplyCommonY() {
   Widget()->OffsetMax({Widget()->OffsetMax().x, -UIHeight / ScreenHeight * strip - float(topOffset_)});
 }
 
-void UIAdapter::OnScrrenInfoChange(int, int, host::ScreenOrientation) { ApplyCommon(), ApplyCommonY(); }
+void UIAdapter::OnScrrenInfoChange(int, int, host::ScreenOrientation) {
+  ApplyCommon();
+  ApplyCommonY();
+}
 
 void UIAdapter::OnOffsetChange(int32_t left, int32_t right) {
-  leftOffset_ = left, rightOffset_ = right;
+  leftOffset_ = left;
+  rightOffset_ = right;
   ApplyCommon();
 }
 
 void UIAdapter::OnOffsetChangeY(int32_t down, int32_t top) {
-  downOffset_ = down, topOffset_ = top;
+  downOffset_ = down;
+  topOffset_ = top;
   ApplyCommonY();
 }
 

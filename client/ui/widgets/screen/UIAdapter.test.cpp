@@ -13,14 +13,17 @@ namespace {
 class Adapters : public VkGUI::WidgetTest {
  protected:
   static void Show(int width, int height, Rect safe, std::vector<Rect> cutouts = {}) {
-    Screen::Resize(width, height), Screen::SafeArea(safe), Screen::Cutouts(std::move(cutouts));
+    Screen::Resize(width, height);
+    Screen::SafeArea(safe);
+    Screen::Cutouts(std::move(cutouts));
     Facade::UI::OnScrrenInfoChange(width, height, Screen::Orientation());
   }
   static Vec4 Offsets(const host::RectTransform* rect) { return glm::round(Vec4(rect->OffsetMin(), rect->OffsetMax())); }
 };
 
 TEST_F(Adapters, PanelsKeepClearOfNotches) {
-  Facade::UI::GetOffsetLeft = {screen, [] { return 1; }}, Facade::UI::GetOffsetRight = {screen, [] { return 20; }};
+  Facade::UI::GetOffsetLeft = {screen, [] { return 1; }};
+  Facade::UI::GetOffsetRight = {screen, [] { return 20; }};
   Facade::UI::GetOffsetTop = {screen, [] { return 3; }};
   auto* adapter = Add<UIAdapter>();
   Run(0);
@@ -40,7 +43,8 @@ TEST_F(Adapters, PanelsKeepClearOfNotches) {
     Show(2400, 1170, safe, cutouts);
     EXPECT_EQ(Offsets(adapter->Widget()), offsets);
   }
-  Facade::UI::OnOffsetChange(5, 6), Facade::UI::OnOffsetChangeY(7, 8);
+  Facade::UI::OnOffsetChange(5, 6);
+  Facade::UI::OnOffsetChangeY(7, 8);
   adapter->Enabled(false);
   Facade::UI::OnOffsetChange(0, 0);
   EXPECT_EQ(Offsets(adapter->Widget()), Vec4(5, 7, -6, -68));
@@ -62,7 +66,8 @@ TEST_F(Adapters, OnVeryWideScreensAPanelCancelsTheInsets) {
 
 TEST_F(Adapters, TheSafeAreaGivesPartsBack) {
   auto* area = Add<UISafeArea>();
-  area->AnchorMax_XUnsafeFixPercent = 50, area->AnchorMin_YUnsafeFixPercent = -200;
+  area->AnchorMax_XUnsafeFixPercent = 50;
+  area->AnchorMin_YUnsafeFixPercent = -200;
   Show(800, 400, {100, 100, 500, 200});
   Run(0);
   EXPECT_EQ(Vec4(area->Widget()->AnchorMin(), area->Widget()->AnchorMax()), Vec4(0.125f, 0, 0.875f, 0.75f));

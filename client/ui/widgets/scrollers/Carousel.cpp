@@ -28,11 +28,17 @@ void CarouselDrag::OnDrag(host::PointerEventData& data) {
   if (Leads(data)) carousel_->OnDragEnhanceViewMove(data.delta);
 }
 void CarouselDrag::OnEndDrag(host::PointerEventData& data) {
-  if (Leads(data)) carousel_->drag_ = nullptr, carousel_->OnDragEnhanceViewEnd(data.delta);
+  if (Leads(data)) {
+    carousel_->drag_ = nullptr;
+    carousel_->OnDragEnhanceViewEnd(data.delta);
+  }
 }
 // What is hidden never hears of the end.
 void CarouselDrag::OnDisable() {
-  if (carousel_ && carousel_->drag_ == this) carousel_->drag_ = nullptr, carousel_->OnDragEnhanceViewEnd(host::Vec2(0));
+  if (carousel_ && carousel_->drag_ == this) {
+    carousel_->drag_ = nullptr;
+    carousel_->OnDragEnhanceViewEnd(host::Vec2(0));
+  }
 }
 
 void Carousel::Start() {
@@ -82,7 +88,10 @@ void Carousel::Step(int by) {
 
 float Carousel::AdvanceTween() {
   mCurrentDuration = std::min(mCurrentDuration + host::Clock::DeltaTime(), lerpDuration);
-  if (mCurrentDuration >= lerpDuration) canChangeItem = true, enableLerpTween = false;
+  if (mCurrentDuration >= lerpDuration) {
+    canChangeItem = true;
+    enableLerpTween = false;
+  }
   return TweenPart();
 }
 void Carousel::OnTweenOver() {

@@ -77,8 +77,12 @@ void ScrollEllipse::OnDisable() {
 
 // Who takes hold of a ring that turns, or that another finger drags, drags it on from where it is.
 void ScrollEllipse::OnDragEnhanceViewBegin(const host::Vec2&) {
-  if (IsDrag) TurnRest(curAngleValue);
-  else if (std::exchange(enableLerpTween, false)) IsDrag = true, TurnRest(curAngleValue * TweenPart());
+  if (IsDrag) {
+    TurnRest(curAngleValue);
+  } else if (std::exchange(enableLerpTween, false)) {
+    IsDrag = true;
+    TurnRest(curAngleValue * TweenPart());
+  }
   curAngleValue = 0;
 }
 

@@ -114,7 +114,11 @@ void ScrollPage::GlideToNearest() {
 
 // The end of a drag never comes then: the page goes back to its place when it shows again.
 void ScrollPage::OnDisable() {
-  if (std::exchange(dragging_, false)) moving_ = true, passed_ = 0, from_ = Position();
+  if (std::exchange(dragging_, false)) {
+    moving_ = true;
+    passed_ = 0;
+    from_ = Position();
+  }
 }
 
 void ScrollPage::Fields(host::FieldList& f) {

@@ -28,7 +28,10 @@ void ScrollRectCustom::LateUpdate() {
   host::Vec3 position = Content()->LocalPosition();
   float& at = position[Axis()];
   at += (target_ - at) * std::clamp(smonthSpeed * host::Clock::DeltaTime(), 0.0f, 1.0f);
-  if (std::abs(target_ - at) < 0.01f) at = target_, scrolling_ = false;
+  if (std::abs(target_ - at) < 0.01f) {
+    at = target_;
+    scrolling_ = false;
+  }
   Content()->LocalPosition(position);
 }
 

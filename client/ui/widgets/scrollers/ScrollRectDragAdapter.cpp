@@ -28,7 +28,10 @@ void ScrollRectDragAdapter::OnBeginDrag(host::PointerEventData& data) {
   if (childScrollRect->Horizontal()) isTranferDrag = way.y > way.x;
   else if (childScrollRect->Vertical()) isTranferDrag = way.x > way.y;
   if (Owner()) Owner()->OnBeginDrag(data);
-  if (isTranferDrag) holdsChild_ = true, childScrollRect->Enabled(false);
+  if (isTranferDrag) {
+    holdsChild_ = true;
+    childScrollRect->Enabled(false);
+  }
 }
 void ScrollRectDragAdapter::OnDrag(host::PointerEventData& data) {
   if (Owner() && data.pointerId == pointer_) Owner()->OnDrag(data);

@@ -33,7 +33,8 @@ class Scrollers : public VkGUI::WidgetTest {
   ScrollView3D* Row(int count, bool loop = false) {
     auto* row = Filled<ScrollView3D, ScrollView3DItem>(count);
     row->positionCurve = {AnimationCurve::Line(), loop ? WrapMode::Loop : WrapMode::ClampForever};
-    row->loop = loop, row->cellWidth = 100;
+    row->loop = loop;
+    row->cellWidth = 100;
     return row;
   }
   static Vec3 At(Carousel* carousel, size_t item) { return carousel->listItems[item]->transform()->LocalPosition(); }
@@ -43,8 +44,11 @@ class Scrollers : public VkGUI::WidgetTest {
   Kind* Area(GameObject* parent, Vec2 size, Vec2 content, bool vertical) {
     auto* area = Panel(parent, "Area", size)->AddComponent<Kind>();
     area->Content(RectOf(Node(area->gameObject(), "Content", content)));
-    area->Content()->Anchors({0.5f, 1}, {0.5f, 1}), area->Content()->Pivot({0.5f, 1}), area->Content()->AnchoredPosition({0, 0});
-    area->Vertical(vertical), area->Horizontal(!vertical);
+    area->Content()->Anchors({0.5f, 1}, {0.5f, 1});
+    area->Content()->Pivot({0.5f, 1});
+    area->Content()->AnchoredPosition({0, 0});
+    area->Vertical(vertical);
+    area->Horizontal(!vertical);
     return area;
   }
   ScrollRectCenter* Picker() {
@@ -57,7 +61,9 @@ class Scrollers : public VkGUI::WidgetTest {
 
 TEST_F(Scrollers, ARingTurnsOnFromWhereItStands) {
   auto* ring = Filled<ScrollEllipse, ScrollEllipseItem>(4);
-  ring->longR = 200, ring->r = 0.4f, ring->startCenterIndex = 9;
+  ring->longR = 200;
+  ring->r = 0.4f;
+  ring->startCenterIndex = 9;
   ring->Init();
   EXPECT_THAT(log.Take(), testing::HasSubstr("out of index"));
   EXPECT_EQ(Heard(), "1 ");
@@ -80,8 +86,11 @@ TEST_F(Scrollers, ARingTurnsOnFromWhereItStands) {
   EXPECT_LT(At(ring, 3).y, 0);
   EXPECT_TRUE(ring->listItems[3]->IsCenter() && !ring->listItems[2]->IsCenter());
 
-  ring->OnDragEnhanceViewBegin({}), ring->OnDragEnhanceViewMove({0, 10});
-  ring->OnBtnRightClick(), ring->OnDragEnhanceViewEnd(), Run(0.1f);
+  ring->OnDragEnhanceViewBegin({});
+  ring->OnDragEnhanceViewMove({0, 10});
+  ring->OnBtnRightClick();
+  ring->OnDragEnhanceViewEnd();
+  Run(0.1f);
   EXPECT_NEAR(At(ring, 0).x, 140, 40) << "a tap that slips up turns it all the same";
 }
 
@@ -121,7 +130,8 @@ TEST_F(Scrollers, ARowComesToRestOnAnItemAfterAnyFlick) {
     EXPECT_NEAR(At(row, size_t(one.rests[0] - '0')).x, 0, 0.01f);
     EXPECT_TRUE(row->CheckCanSetTarget());
     row->cancelDrag = true;
-    row->OnDragEnhanceViewMove(one.flick), row->OnDragEnhanceViewEnd(one.flick);
+    row->OnDragEnhanceViewMove(one.flick);
+    row->OnDragEnhanceViewEnd(one.flick);
     EXPECT_TRUE(row->CheckCanSetTarget()) << "an ignored drag leaves it free";
   }
 }
@@ -129,14 +139,20 @@ TEST_F(Scrollers, ARowComesToRestOnAnItemAfterAnyFlick) {
 TEST_F(Scrollers, ARowWithLoopingCurvesGoesRound) {
   ScrollView3D* row = Row(5, true);
   row->Init();
-  for (int i = 0; i < 4; ++i) row->OnBtnRightClick(), Run(0.3f);
+  for (int i = 0; i < 4; ++i) {
+    row->OnBtnRightClick();
+    Run(0.3f);
+  }
   EXPECT_EQ(Heard(), "2 3 4 0 1 ");
   EXPECT_NEAR(At(row, 1).x, 0, 0.1f);
   EXPECT_NEAR(At(row, 4).x, -200, 0.1f);
-  row->OnDragEnhanceViewMove({10, 0}), row->OnDragEnhanceViewEnd({0, 0}), Run(1);
+  row->OnDragEnhanceViewMove({10, 0});
+  row->OnDragEnhanceViewEnd({0, 0});
+  Run(1);
   EXPECT_EQ(Heard(), "") << "a drag goes on from there";
   EXPECT_NEAR(At(row, 1).x, 0, 0.1f);
-  row->OnDragEnhanceViewEnd({150, 0}), Run(5);
+  row->OnDragEnhanceViewEnd({150, 0});
+  Run(5);
   EXPECT_TRUE(row->CheckCanSetTarget()) << "the hardest flick ends";
 }
 
@@ -144,36 +160,48 @@ TEST_F(Scrollers, WhatStillMovesIsDraggedOnFromWhereItIs) {
   auto* ring = Filled<ScrollEllipse, ScrollEllipseItem>(4);
   ring->longR = 200;
   ring->Init();
-  ring->OnBtnRightClick(), Run(0.1f);
+  ring->OnBtnRightClick();
+  Run(0.1f);
   float x = At(ring, 0).x;
   EXPECT_GT(std::abs(x), 50);
-  ring->OnDragEnhanceViewBegin({}), ring->OnDragEnhanceViewMove({0.1f, 0});
+  ring->OnDragEnhanceViewBegin({});
+  ring->OnDragEnhanceViewMove({0.1f, 0});
   EXPECT_NEAR(At(ring, 0).x, x, 1);
 
   ScrollView3D* row = Row(5);
   row->Init();
-  row->OnDragEnhanceViewEnd({-60, 0}), Run(0.1f);
+  row->OnDragEnhanceViewEnd({-60, 0});
+  Run(0.1f);
   row->OnDragEnhanceViewMove({0, 0});
   x = At(row, 2).x;
   Run(1);
   EXPECT_EQ(At(row, 2).x, x) << "a finger stops its run";
-  row->OnDragEnhanceViewEnd({0, 0}), Run(0.1f);
+  row->OnDragEnhanceViewEnd({0, 0});
+  Run(0.1f);
   x = At(row, 2).x;
   row->OnDragEnhanceViewMove({1, 0});
   EXPECT_NEAR(At(row, 2).x, x, 1);
 
-  row->Init(), row->OnBtnRightClick();  // filled anew under a finger that now lets go
-  row->OnDragEnhanceViewEnd({0, 0}), Run(1);
+  row->Init();
+  row->OnBtnRightClick();  // filled anew under a finger that now lets go
+  row->OnDragEnhanceViewEnd({0, 0});
+  Run(1);
   EXPECT_EQ(std::ranges::count_if(row->listItems, [](const auto& item) { return item->IsCenter(); }), 1);
 }
 
 TEST_F(Scrollers, OfSeveralFingersTheLastOneLeads) {
   PointerEventData first, second;
-  first.delta = {30, 0}, second.pointerId = 1, second.delta = {15, 0};
+  first.delta = {30, 0};
+  second.pointerId = 1;
+  second.delta = {15, 0};
   auto drag = [&](Carousel* carousel, CarouselDrag* one, CarouselDrag* other) {
     carousel->Init();
-    one->OnBeginDrag(first), one->OnDrag(first), other->OnBeginDrag(second), other->OnDrag(second);
-    one->OnDrag(first), one->OnEndDrag(first);
+    one->OnBeginDrag(first);
+    one->OnDrag(first);
+    other->OnBeginDrag(second);
+    other->OnDrag(second);
+    one->OnDrag(first);
+    one->OnEndDrag(first);
   };
   auto* ring = Filled<ScrollEllipse, ScrollEllipseItem>(4);
   ring->longR = 200;
@@ -190,9 +218,12 @@ TEST_F(Scrollers, OfSeveralFingersTheLastOneLeads) {
 
   auto fingers = [&](Vec2 one, Vec2 other) {
     const Vec2 middle(400, 300);
-    Touch(TouchPhase::Began, middle), Touch(TouchPhase::Moved, middle + one);
-    Touch(TouchPhase::Began, middle, 1), Touch(TouchPhase::Moved, middle + other, 1);
-    Touch(TouchPhase::Ended, middle + one), Run(0.5f);
+    Touch(TouchPhase::Began, middle);
+    Touch(TouchPhase::Moved, middle + one);
+    Touch(TouchPhase::Began, middle, 1);
+    Touch(TouchPhase::Moved, middle + other, 1);
+    Touch(TouchPhase::Ended, middle + one);
+    Run(0.5f);
   };
   auto* outer = Area<ScrollRect>(screen, {300, 300}, {300, 900}, true);
   auto* inner = Area<ScrollRect>(outer->Content()->gameObject(), {300, 900}, {900, 900}, false);
@@ -200,13 +231,15 @@ TEST_F(Scrollers, OfSeveralFingersTheLastOneLeads) {
   auto* pages = inner->gameObject()->AddComponent<ScrollPage>();
   pages->SetPageCount(3);
   pages->onPageChange = [this](int page) { heard += Format("{0} ", page); };
-  Run(0), Heard();
+  Run(0);
+  Heard();
   fingers({0, 50}, {-50, 0});
   EXPECT_TRUE(inner->IsDragging() && !outer->IsDragging());
   EXPECT_EQ(Heard(), "") << "no page turns under the second finger";
   Touch(TouchPhase::Ended, {350, 300}, 1);
   EXPECT_FALSE(inner->IsDragging());
-  Heard(), inner->gameObject()->SetActive(false);
+  Heard();
+  inner->gameObject()->SetActive(false);
 
   auto* strip = Panel(screen, "Strip", {400, 100})->AddComponent<SlgGame::GameLoopScrollView>();
   strip->Template = Node(screen, "Cell", {400, 100});
@@ -214,7 +247,8 @@ TEST_F(Scrollers, OfSeveralFingersTheLastOneLeads) {
   strip->Init([&](int index) { heard += Format("{0} ", index); }, 5);
   fingers({60, 0}, {-30, 0});
   EXPECT_EQ(Heard(), "");
-  Touch(TouchPhase::Ended, {360, 300}, 1), Run(1);
+  Touch(TouchPhase::Ended, {360, 300}, 1);
+  Run(1);
   EXPECT_EQ(Heard(), "1 ");
 }
 
@@ -240,7 +274,8 @@ TEST_F(Scrollers, ThingsInASceneHearOfDrags) {
 TEST_F(Scrollers, AGridIsCountedInPages) {
   auto* area = Area<ScrollRect>(screen, {200, 100}, {1050, 100}, false);
   auto* grid = area->Content()->gameObject()->AddComponent<GridLayoutGroup>();
-  grid->CellSize({200, 100}), grid->Spacing({10, 0});
+  grid->CellSize({200, 100});
+  grid->Spacing({10, 0});
   auto* pages = area->gameObject()->AddComponent<ScrollPage>();
   Run(0);
   EXPECT_EQ(pages->PageCount(), 5);
@@ -251,7 +286,8 @@ TEST_F(Scrollers, AGridIsCountedInPages) {
   EXPECT_NEAR(area->HorizontalNormalizedPosition(), 0.5f, 0.001f);
   DragEventTriggerListener::Get(Panel(area->Content()->gameObject(), "Card", {1050, 100}), 20);
   grid->Enabled(false);
-  Drag({400, 300}, {200, 300}), Run(0.4f);
+  Drag({400, 300}, {200, 300});
+  Run(0.4f);
   EXPECT_NEAR(area->HorizontalNormalizedPosition(), 0.75f, 0.001f) << "also by a drag on an item that takes drags";
 
   pages->pageToggle = Add<Toggle>(screen, "Dot")->gameObject();
@@ -263,13 +299,16 @@ TEST_F(Scrollers, AGridIsCountedInPages) {
   screen->AddComponent<ToggleGroup>();
   pages->Init();
   EXPECT_EQ(dots(), "...*.") << "counted anew";
-  screen->SetActive(false), pages->ResetToStart(), screen->SetActive(true);
+  screen->SetActive(false);
+  pages->ResetToStart();
+  screen->SetActive(true);
   EXPECT_EQ(dots(), "*....") << "reset before it shows again";
 }
 
 TEST_F(Scrollers, WhatWasHiddenDuringADragObeysAgain) {
   auto blink = [&](Component* shown) {
-    shown->gameObject()->SetActive(false), shown->gameObject()->SetActive(true);
+    shown->gameObject()->SetActive(false);
+    shown->gameObject()->SetActive(true);
     Run(0.5f);
   };
   for (Carousel* carousel : std::initializer_list<Carousel*>{Filled<ScrollEllipse, ScrollEllipseItem>(5), Row(5)}) {
@@ -298,7 +337,8 @@ TEST_F(Scrollers, WhatWasHiddenDuringADragObeysAgain) {
 
 TEST_F(Scrollers, AGlideEndsAtTheEdgeOrUnderAFinger) {
   auto* area = Area<ScrollRectCustom>(screen, {600, 100}, {800, 100}, false);
-  area->MovementType(ScrollRect::MovementKind::Unrestricted), area->Inertia(false);
+  area->MovementType(ScrollRect::MovementKind::Unrestricted);
+  area->Inertia(false);
   area->Scroll(-5000, 10);
   Run(2);
   EXPECT_EQ(area->Content()->LocalPosition().x, -200);
@@ -308,16 +348,20 @@ TEST_F(Scrollers, AGlideEndsAtTheEdgeOrUnderAFinger) {
   Run(1);
   EXPECT_EQ(area->Content()->LocalPosition().x, stopped);
 
-  area->MovementType(ScrollRect::MovementKind::Elastic), area->Content()->SetSize(0, 300), Run(1);
+  area->MovementType(ScrollRect::MovementKind::Elastic);
+  area->Content()->SetSize(0, 300);
+  Run(1);
   float rest = area->Content()->LocalPosition().x;
-  area->Scroll(-100, 10), Run(2);
+  area->Scroll(-100, 10);
+  Run(2);
   EXPECT_NEAR(area->Content()->LocalPosition().x, rest, 0.1f) << "what fits stays";
 }
 
 TEST_F(Scrollers, ADragBelongsToTheAreaAlongWhichItBegins) {
   auto* outer = Area<ScrollRect>(screen, {300, 300}, {300, 900}, true);
   auto* inner = Area<ScrollRect>(outer->Content()->gameObject(), {300, 900}, {900, 900}, false);
-  outer->Inertia(false), inner->Inertia(false);
+  outer->Inertia(false);
+  inner->Inertia(false);
   inner->gameObject()->AddComponent<ScrollRectDragAdapter>()->parentScrollRect = outer;
   Run(0);
   auto moved = [&] { return Vec2(inner->Content()->AnchoredPosition().x, outer->Content()->AnchoredPosition().y); };
@@ -325,16 +369,19 @@ TEST_F(Scrollers, ADragBelongsToTheAreaAlongWhichItBegins) {
   EXPECT_EQ(moved(), Vec2(0, 60));
   Drag({400, 250}, {480, 290});
   EXPECT_EQ(moved(), Vec2(60, 60));
-  Touch(TouchPhase::Began, {400, 250}), Touch(TouchPhase::Moved, {400, 280});
+  Touch(TouchPhase::Began, {400, 250});
+  Touch(TouchPhase::Moved, {400, 280});
   inner->gameObject()->SetActive(false);  // a list that scrolls on takes its rows out of sight
-  Touch(TouchPhase::Moved, {400, 300}), Touch(TouchPhase::Ended, {400, 300});
+  Touch(TouchPhase::Moved, {400, 300});
+  Touch(TouchPhase::Ended, {400, 300});
   EXPECT_EQ(moved(), Vec2(60, 80));
   inner->gameObject()->SetActive(true);
 
   auto* pages = inner->gameObject()->AddComponent<ScrollPage>();
   pages->SetPageCount(3);
   pages->onPageChange = [this](int page) { heard += Format("{0} ", page); };
-  Drag({400, 250}, {400, 330}), Run(0.5f);
+  Drag({400, 250}, {400, 330});
+  Run(0.5f);
   EXPECT_EQ(Heard(), "0 ");
 }
 
@@ -342,7 +389,12 @@ TEST_F(Scrollers, AStripSlidesOneCellASwipe) {
   auto* strip = Panel(screen, "Strip", {400, 100})->AddComponent<SlgGame::GameLoopScrollView>();
   strip->Template = Node(screen, "Cell", {400, 100});
   strip->content = RectOf(Add<TweenPosition>(strip->gameObject(), "Content")->gameObject());
-  strip->Init([&](int index) { heard += Format("{0} at {1};", index, strip->content->LocalPosition().x), strip->ResetPos(); }, 5);
+  strip->Init(
+      [&](int index) {
+        heard += Format("{0} at {1};", index, strip->content->LocalPosition().x);
+        strip->ResetPos();
+      },
+      5);
   EXPECT_EQ(strip->content->Size().x, 1200);
   Drag({300, 300}, {460, 300});  // 120 from where it counts as a drag
   Drag({400, 300}, {300, 300});  // while it slides
@@ -354,7 +406,8 @@ TEST_F(Scrollers, AStripSlidesOneCellASwipe) {
   Run(1);
   EXPECT_EQ(Heard(), "0 at -400;");
   Drag({400, 300}, {300, 300});
-  Touch(TouchPhase::Began, {300, 300}), Touch(TouchPhase::Moved, {340, 300});
+  Touch(TouchPhase::Began, {300, 300});
+  Touch(TouchPhase::Moved, {340, 300});
   Run(1);
   EXPECT_EQ(Heard(), "1 at -400;");
   Touch(TouchPhase::Ended, {340, 300});  // it began during the slide
@@ -381,14 +434,22 @@ TEST_F(Scrollers, APickerSnapsToTheNearestRow) {
     EXPECT_NEAR(picker->Content()->AnchoredPosition().y, one.rests, 0.4f) << one.released;
     EXPECT_EQ(Heard(), one.row) << one.released;
   }
-  picker->Content()->AnchoredPosition({0, 250}), picker->Velocity({0, 900});
+  picker->Content()->AnchoredPosition({0, 250});
+  picker->Velocity({0, 900});
   PointerEventData end;
   picker->OnEndDrag(end);
-  Run(0.1f), picker->gameObject()->SetActive(false), picker->gameObject()->SetActive(true), Run(3);
+  Run(0.1f);
+  picker->gameObject()->SetActive(false);
+  picker->gameObject()->SetActive(true);
+  Run(3);
   EXPECT_EQ(Heard(), "5 ") << "also when it was hidden on its way";
-  picker->Content()->AnchoredPosition({0, 250}), picker->Velocity({0, 900});
+  picker->Content()->AnchoredPosition({0, 250});
+  picker->Velocity({0, 900});
   picker->OnEndDrag(end);
-  Run(0.1f), Touch(TouchPhase::Began, {400, 300}), Touch(TouchPhase::Ended, {400, 300}), Run(3);
+  Run(0.1f);
+  Touch(TouchPhase::Began, {400, 300});
+  Touch(TouchPhase::Ended, {400, 300});
+  Run(3);
   EXPECT_EQ(Heard(), "5 ") << "and when a tap halted it";
 }
 

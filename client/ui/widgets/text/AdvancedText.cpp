@@ -70,8 +70,12 @@ void AdvancedText::GenerateText() {
   hrefText_.getHrefList().clear();
   static ReplacementInfoV2 info;  // kept, as numbers pop up many a second
   std::string words = hrefText_.resolveText(originalText_);
-  if (imageFont_) imageFont_->ReplaceTextV2(words, info);
-  else info.symbols.clear(), info.replacedText.swap(words);
+  if (imageFont_) {
+    imageFont_->ReplaceTextV2(words, info);
+  } else {
+    info.symbols.clear();
+    info.replacedText.swap(words);
+  }
   symbols_ = info.symbols;
   for (HrefInfo& link : hrefText_.getHrefList()) MoveBehindSymbols(link);
   FixedSizeText::text(info.replacedText);
@@ -145,7 +149,8 @@ void AdvancedText::PlacePictures(const TextGenerator& generator) {
 void AdvancedText::Href::Grow(int onLine, const host::Bounds& glyph) {
   if (onLine == line) return bounds.Encapsulate(glyph);
   Close();
-  line = onLine, bounds = glyph;
+  line = onLine;
+  bounds = glyph;
 }
 
 void AdvancedText::Href::Close() {
@@ -162,8 +167,10 @@ void AdvancedText::MeasureLink(const TextGenerator& generator, HrefInfo& link) {
       int first = generator.Characters()[size_t(at)].vertex;
       if (first < 0 || std::ranges::binary_search(generator.Pictures(), at, {}, &TextGenerator::Picture::character)) continue;
       host::Vec3 min(INFINITY), max(-INFINITY);
-      for (const host::UIVertex& corner : std::span(generator.Vertices()).subspan(size_t(first), 4))
-        min = glm::min(min, corner.position), max = glm::max(max, corner.position);
+      for (const host::UIVertex& corner : std::span(generator.Vertices()).subspan(size_t(first), 4)) {
+        min = glm::min(min, corner.position);
+        max = glm::max(max, corner.position);
+      }
       href.Grow(int(line) + 1, host::Bounds::Between(min, max));
     }
   }

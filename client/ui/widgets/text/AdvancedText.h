@@ -48,16 +48,34 @@ class AdvancedText : public FixedSizeText,
 
   // Of the pictures.
   bool IgnoreEmojiColor() const { return ignoreEmojiColor_; }
-  void IgnoreEmojiColor(bool ignore) { ignoreEmojiColor_ = ignore, SetVerticesDirty(); }
+  void IgnoreEmojiColor(bool ignore) {
+    ignoreEmojiColor_ = ignore;
+    SetVerticesDirty();
+  }
   bool IsGradient() const { return isGradient_; }
-  void IsGradient(bool gradient) { isGradient_ = gradient, SetVerticesDirty(), CheckGradient(); }
+  void IsGradient(bool gradient) {
+    isGradient_ = gradient;
+    SetVerticesDirty();
+    CheckGradient();
+  }
   const host::Color& TopColor() const { return topColor_; }
-  void TopColor(const host::Color& color) { topColor_ = color, SetVerticesDirty(), CheckGradient(); }
+  void TopColor(const host::Color& color) {
+    topColor_ = color;
+    SetVerticesDirty();
+    CheckGradient();
+  }
   const host::Color& BottomColor() const { return bottomColor_; }
-  void BottomColor(const host::Color& color) { bottomColor_ = color, SetVerticesDirty(), CheckGradient(); }
+  void BottomColor(const host::Color& color) {
+    bottomColor_ = color;
+    SetVerticesDirty();
+    CheckGradient();
+  }
 
   host::RectTransform* CachedRectTransform() const { return rectTransform(); }
-  void CheckComponents() { CheckImage(), CheckGradient(); }
+  void CheckComponents() {
+    CheckImage();
+    CheckGradient();
+  }
   static UVCorners CalcUV(const host::Sprite& sprite) { return VkGUI::ImageFont::CalcUV(sprite); }
   static void FillUIQuad(host::UIMesh& mesh, std::span<const host::UIVertex> vertices);
 

@@ -87,7 +87,8 @@ void FixedSizeText::Fields(host::FieldList& f) {
   f("fontFixedSize", fixedSize_);
   f("fontBestFitMode", bestFitMode_);
   f("fontFixedSizeIncreaseStep", step_);
-  fixedSize_ = FontFixedSizeCorrect(fixedSize_), step_ = FontFixedSizeIncreaseStepCorrect(step_);
+  fixedSize_ = FontFixedSizeCorrect(fixedSize_);
+  step_ = FontFixedSizeIncreaseStepCorrect(step_);
 }
 
 }  // namespace VkGUI

@@ -17,7 +17,8 @@ std::string HrefText::resolveText(std::string_view text) {
     size_t end = text.find('>', at);
     if (end == text.npos) break;
     std::string_view before = text.substr(copied, at - copied);
-    shown += before, length += int(host::Utf16Length(before));
+    shown += before;
+    length += int(host::Utf16Length(before));
     if (!closes) {
       open.push_back({length, -1, std::string(text.substr(at, end - at).substr(opening.size()))});
     } else if (!open.empty()) {
@@ -25,7 +26,8 @@ std::string HrefText::resolveText(std::string_view text) {
       hrefInfoList_.push_back(std::move(open.back()));
       open.pop_back();
     }
-    at = end, copied = end + 1;
+    at = end;
+    copied = end + 1;
   }
   return shown += text.substr(copied);
 }

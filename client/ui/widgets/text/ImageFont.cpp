@@ -72,14 +72,18 @@ const ImageFont::Code* ImageFont::CodeAt(std::string_view text, size_t& at) cons
     if (node) node = (*node)[char16_t(character)];
     if (!node || !node->CanTerminate) continue;
     auto found = mapping_.find(text.substr(start, next - start));
-    if (found != mapping_.end() && (!best || found->second.order < best->order)) best = &found->second, at = next;
+    if (found != mapping_.end() && (!best || found->second.order < best->order)) {
+      best = &found->second;
+      at = next;
+    }
   }
   return best;
 }
 
 void ImageFont::ReplaceTextV2(std::string_view text, ReplacementInfoV2& info) {
   if (needRebuild_) RebuildMappingV2();
-  info.symbols.clear(), info.replacedText.clear();
+  info.symbols.clear();
+  info.replacedText.clear();
   // Most letters begin no code.
   std::array<bool, 128> begins{};
   for (auto child = rootNode_.children.begin(); child != rootNode_.children.end() && child->first < begins.size(); ++child)
@@ -88,7 +92,8 @@ void ImageFont::ReplaceTextV2(std::string_view text, ReplacementInfoV2& info) {
   int origin = 0, grown = 0;
   for (size_t at = 0; at < text.size();) {
     if (auto letter = uint8_t(text[at]); letter < begins.size() && !begins[letter]) {
-      ++at, ++origin;
+      ++at;
+      ++origin;
       continue;
     }
     size_t start = at;
@@ -99,7 +104,8 @@ void ImageFont::ReplaceTextV2(std::string_view text, ReplacementInfoV2& info) {
       for (size_t corner = 0; corner < 4; ++corner) symbol.verts[corner].uv = code->uv[corner];
       info.symbols.push_back(symbol);
       info.replacedText.append(text.substr(copied, start - copied)).append(code->tag);
-      copied = at, grown += symbol.lengthChanged;
+      copied = at;
+      grown += symbol.lengthChanged;
     }
     origin += length;
   }
@@ -118,7 +124,8 @@ ReplacementInfo ImageFont::ReplaceText(std::string_view text, int imgSize, bool 
   auto copyUpTo = [&](size_t end) {
     auto between = std::u16string_view(units).substr(copied, end - copied);
     std::string words = host::ToUtf8(between);
-    info.ReplacedText += words, info.PureText += words;
+    info.ReplacedText += words;
+    info.PureText += words;
     if (!isPureEmoji)
       for (char16_t unit : between) info.isText.push_back(unit == ' ' ? Blank : Letter);
     return int(between.size());
@@ -131,7 +138,8 @@ ReplacementInfo ImageFont::ReplaceText(std::string_view text, int imgSize, bool 
     info.Symbols.push_back({found->second.uv, index});
     index += 1 + int(closing.size());
     std::string tags = opening + found->second.tag + closing;
-    info.ReplacedText += tags, info.PureText += '_';
+    info.ReplacedText += tags;
+    info.PureText += '_';
     info.ReplacedSpriteLength += int(tags.size());
     if (!isPureEmoji) info.isText.insert(info.isText.end(), tags.size(), OfTag);
     copied = size_t(match.Index) + host::Utf16Length(match.word);

@@ -63,7 +63,8 @@ class ImageFont : public host::Component {
   // And this the one that comes first in the table.
   ReplacementInfoV2 ReplaceTextV2(std::string_view text) {
     ReplacementInfoV2 info;
-    return ReplaceTextV2(text, info), info;
+    ReplaceTextV2(text, info);
+    return info;
   }
   void ReplaceTextV2(std::string_view text, ReplacementInfoV2& info);  // into a record that is used again
 

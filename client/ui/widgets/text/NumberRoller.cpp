@@ -21,7 +21,10 @@ bool NumberRollerBase::Prepare(GameObject* object, int64_t fromVal, int64_t toVa
   StopRoutine(roll_);
   rolls_ = false;
   ++count_;
-  txt_ = text, fromVal_ = fromVal, toVal_ = toVal, callBack_ = std::move(callBack);
+  txt_ = text;
+  fromVal_ = fromVal;
+  toVal_ = toVal;
+  callBack_ = std::move(callBack);
   return true;
 }
 

@@ -21,7 +21,8 @@ void Parse(std::string_view text, T& field) {
 
 void TextFormatting::GetFormatString(std::string_view input, std::vector<TextFormatChange>& format,
                                      std::vector<TagIndexes>& tagsIndexes) {
-  format.clear(), tagsIndexes.clear();
+  format.clear();
+  tagsIndexes.clear();
   std::u16string text = host::ToUtf16(input);
   std::vector<TextTag> tags;
   if (!host::FindTextTags(text, false, tags)) return;
@@ -84,9 +85,18 @@ void TextFormatting::ParseImageParameters(std::u16string_view input, int& pos, T
     int tag = GetImageTag(input, pos);
     auto value = [&] { return GetParameter(input, pos, true); };
     switch (tag) {
-      case kTagColor: change.flags |= kFormatColor, value(); break;  // pictures keep their own colours
-      case kTagSize: change.flags |= kFormatSize, Parse(value(), format.size); break;
-      case kTagMaterial: change.flags |= kFormatMaterial, Parse(value(), format.material); break;
+      case kTagColor:
+        change.flags |= kFormatColor;
+        value();
+        break;  // pictures keep their own colours
+      case kTagSize:
+        change.flags |= kFormatSize;
+        Parse(value(), format.size);
+        break;
+      case kTagMaterial:
+        change.flags |= kFormatMaterial;
+        Parse(value(), format.material);
+        break;
       case kTagX: Parse(value(), format.imageRect.x); break;
       case kTagY: Parse(value(), format.imageRect.y); break;
       case kTagWidth: Parse(value(), format.imageRect.width); break;

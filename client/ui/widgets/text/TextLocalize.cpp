@@ -22,7 +22,10 @@ void SetFont(Text* text, const Func<std::string, FontUsage>& fontOf, FontUsage u
   std::string name = fontOf(usage);
   if (!text || name.empty() || name == text->FontName()) return;
   text->FontName(name);
-  if (refresh && text->Enabled()) text->Enabled(false), text->Enabled(true);
+  if (refresh && text->Enabled()) {
+    text->Enabled(false);
+    text->Enabled(true);
+  }
 }
 
 }  // namespace

@@ -68,12 +68,18 @@ void TextRoller::Roll(float seconds) {
   if (at.x < originPos_.x - textSize_) {
     at = {originPos_.x + scrollSize_, originPos_.y};
   } else if (movedDist_ >= scrollSize_ + textSize_) {
-    at = originPos_, movedDist_ = 0, isWaiting_ = true;
+    at = originPos_;
+    movedDist_ = 0;
+    isWaiting_ = true;
   } else if (isWaiting_) {
-    if ((waitTime_ += seconds) >= m_Interval) waitTime_ = 0, isWaiting_ = false;
+    if ((waitTime_ += seconds) >= m_Interval) {
+      waitTime_ = 0;
+      isWaiting_ = false;
+    }
     return;
   } else {
-    at.x -= m_Speed * seconds, movedDist_ += m_Speed * seconds;
+    at.x -= m_Speed * seconds;
+    movedDist_ += m_Speed * seconds;
   }
   rectTransform()->AnchoredPosition(at);
 }

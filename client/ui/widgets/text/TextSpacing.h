@@ -16,7 +16,10 @@ class TextSpacing : public host::MeshEffect {
   };
 
   float Spacing() const { return spacing_; }  // negative narrows
-  void Spacing(float spacing) { spacing_ = spacing, Changed(); }
+  void Spacing(float spacing) {
+    spacing_ = spacing;
+    Changed();
+  }
 
   void ModifyMesh(host::UIMesh& mesh) override;
   void Fields(host::FieldList& f) override { f("Spacing", spacing_); }

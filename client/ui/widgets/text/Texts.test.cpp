@@ -25,7 +25,9 @@ class Texts : public WidgetTest {
   T* Label(std::string_view words, Vec2 size = {400, 100}) {
     auto* text = Add<T>(size);
     if (!font) font = AddFont();
-    text->Font(font), text->FontSize(20), text->text(words);
+    text->Font(font);
+    text->FontSize(20);
+    text->text(words);
     return text;
   }
   AdvancedText* Rich(std::string_view words, Vec2 size = {400, 100}) {
@@ -101,7 +103,8 @@ TEST_F(Texts, PicturesStandUprightInTheSameFrameAlsoInAClone) {
     EXPECT_TRUE(corners[0].color.r == 0 && corners[1].color.r == 255);
   }
   const float before = Drawn<AdvancedTextImage>(text)[0].position.x;
-  text->rectTransform()->SetSize(0, 500), Run(0);
+  text->rectTransform()->SetSize(0, 500);
+  Run(0);
   EXPECT_EQ(Drawn<AdvancedTextImage>(text)[0].position.x, before - 50);
 }
 
@@ -147,13 +150,16 @@ TEST_F(Texts, FixedSizesShareTheirGlyphs) {
   text->FontSize(40);
   EXPECT_EQ(text->Generator().Vertices()[2].uv, small.uv);
   EXPECT_EQ(text->PreferredWidth(), width * 2);
-  text->fontFixedSize(-5), text->fontFixedSizeIncreaseStep(-3);
+  text->fontFixedSize(-5);
+  text->fontFixedSizeIncreaseStep(-3);
   EXPECT_EQ(text->FontFixedSizeForRender(55), 1);
 }
 
 TEST_F(Texts, BestFitGoesByItsMode) {
   auto* text = Label<FixedSizeText>("several short words in a row", {200, 60});
-  text->BestFit(true), text->MinSize(4), text->MaxSize(40);
+  text->BestFit(true);
+  text->MinSize(4);
+  text->MaxSize(40);
   float oneLine = text->Generator().FontSizeUsed();
   EXPECT_EQ(text->Generator().Lines().size(), 1u);
   EXPECT_GT(text->Generator().Extents().width * (oneLine + 1) / oneLine, 200);
@@ -204,12 +210,17 @@ TEST_F(Texts, ALongTitleRollsRoundAndComesBack) {
   EXPECT_EQ(x(), 0);
   Run(1);
   EXPECT_EQ(text->Alignment(), TextAnchor::MiddleLeft);
-  text->text("x"), Run(1.5f);  // in another language it fits
+  text->text("x");
+  Run(1.5f);  // in another language it fits
   EXPECT_TRUE(x() == 0 && text->Alignment() == TextAnchor::MiddleCenter);
-  text->text("a rather long title"), Run(1.5f);
+  text->text("a rather long title");
+  Run(1.5f);
   EXPECT_LT(x(), 0);
-  text->Font(nullptr), roller->ResetPos(), Run(0.1f);
-  text->Font(font), Run(1.5f);
+  text->Font(nullptr);
+  roller->ResetPos();
+  Run(0.1f);
+  text->Font(font);
+  Run(1.5f);
   EXPECT_LT(x(), 0) << "its font came late";
   roller->Enabled(false);
   EXPECT_TRUE(x() == 0 && text->Alignment() == TextAnchor::MiddleCenter);
@@ -220,7 +231,10 @@ TEST_F(Texts, NumbersCount) {
   auto* roller = node->AddComponent<NumberRoller>();
   std::string shown;
   NumberRoller::CallBack hear{screen, [&](int64_t value) { shown += ToText(value) + " "; }};
-  auto after = [&](float seconds) { return Run(seconds), std::exchange(shown, ""); };
+  auto after = [&](float seconds) {
+    Run(seconds);
+    return std::exchange(shown, "");
+  };
   for (auto [from, to, step, expected] : {std::tuple<int64_t, int64_t, int64_t, std::string>(0, 10, 3, "3 6 9 10 "),
                                           {10, 0, -4, "6 2 0 "},
                                           {0, 10, 0, "10 "},
@@ -232,7 +246,8 @@ TEST_F(Texts, NumbersCount) {
   roller->RollingNumberInTime(node, 500, 13, 0.3f, true, hear);
   EXPECT_EQ(after(1), "10 11 12 13 ");
   roller->RollingNumber(node, 0, 100, 0.1f, 10);
-  Run(0.3f), node->SetActive(false);
+  Run(0.3f);
+  node->SetActive(false);
   EXPECT_EQ(node->GetComponent<host::Text>()->text(), "100");
 
   auto* mesh = Label<host::TextMesh>("");
@@ -251,7 +266,8 @@ TEST_F(Texts, FontsAndKeysFollowTheLanguage) {
   auto *lazy = Add<LazyLoadText>(), *fixed = Add<LazyLoadText>();
   fixed->gameObject()->AddComponent<TextLocalize>();  // without a usage
   auto label = Bind<VlkGame::GameLabel>(lazy->gameObject()), unmoved = Bind<VlkGame::GameLabel>(fixed->gameObject());
-  label->SetLanguageKey("1"), unmoved->SetLanguageKey("2");
+  label->SetLanguageKey("1");
+  unmoved->SetLanguageKey("2");
   auto* plain = Add<host::Text>();
   auto* keyed = plain->gameObject()->AddComponent<LanguageText>();
   keyed->Key = "3";
@@ -259,7 +275,8 @@ TEST_F(Texts, FontsAndKeysFollowTheLanguage) {
   EXPECT_EQ(lazy->Font(), fonts[0]);
 
   language = "de";
-  Externals::OnLanguageChanged(), Externals::OnLanguageChanged();
+  Externals::OnLanguageChanged();
+  Externals::OnLanguageChanged();
   EXPECT_EQ(assets->Answer(), "de.ttf ");
   EXPECT_EQ(lazy->Font(), fonts[1]);
   EXPECT_EQ(lazy->text() + fixed->text() + plain->text(), "de1en2de3");
@@ -297,7 +314,8 @@ TEST_F(Texts, TheFirstVariantOfTheLanguageIsUsed) {
   EXPECT_EQ(std::tuple(text->FontSize(), text->WordSpacing(), text->LineSpacing(), text->rectTransform()->Size().x),
             std::tuple(20, 0, 1, 400));
   variant->AddSingleVariant();
-  speak(GameLanguage::English), speak(GameLanguage::ChineseTraditional);
+  speak(GameLanguage::English);
+  speak(GameLanguage::ChineseTraditional);
   EXPECT_EQ(text->FontSize(), 20);
 }
 

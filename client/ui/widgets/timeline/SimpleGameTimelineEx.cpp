@@ -18,7 +18,8 @@ bool SimpleGameTimelineEx::Init(host::GameObject* go) {
 
 void SimpleGameTimelineEx::Dispose() {
   director_ = nullptr;
-  bindings_.clear(), _dicTracks.clear();
+  bindings_.clear();
+  _dicTracks.clear();
 }
 
 host::GameObject* SimpleGameTimelineEx::GetTrackBinding(std::string_view trackName) const {

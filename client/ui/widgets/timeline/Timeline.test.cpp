@@ -15,7 +15,8 @@ class Wrappers : public TimelineTest {
     VlkGame::D::InitLogCallback(false, true, true, true);
     timeline->AddTrack<ActivationTrack>("Empty");
     auto& track = timeline->AddTrack<GroupTrack>("Props").AddTrack<ActivationTrack>("Lamp");
-    track.AddClip<ActivationPlayableAsset>(5, 1), track.AddClip<ActivationPlayableAsset>(2, 1);
+    track.AddClip<ActivationPlayableAsset>(5, 1);
+    track.AddClip<ActivationPlayableAsset>(2, 1);
     track.markers = {{"late", 4}, {"early", 1}};
   }
   LogLines log;
@@ -51,7 +52,8 @@ TEST_F(Wrappers, PlaysOnWhatIsBoundPausesByItsSpeedAndStaysAtTheEnd) {
   EXPECT_EQ(Run(3), 0.25);
   wrapper.ResumeSpeed();
   Run(30);
-  wrapper.ResumeSpeed(), wrapper.Resume();
+  wrapper.ResumeSpeed();
+  wrapper.Resume();
   EXPECT_EQ(Run(1), 6);
   EXPECT_TRUE(wrapper.IsFinish());
 }
@@ -61,14 +63,18 @@ TEST_F(Wrappers, OnlyTheKitsWrapperLooksBelowItsNodeAndHasEvents) {
   stage->transform()->Parent(screen->transform(), false);
   VlkGame::SimpleGameTimeline plain;
   EXPECT_FALSE(plain.Init(screen));
-  plain.Play(), plain.Pause();
+  plain.Play();
+  plain.Pause();
   EXPECT_TRUE(plain.IsFinish());
   EXPECT_EQ(log.Take(), "[SimpleGameTimeline.Init] director is null\n[GameTimeline.Pause] director is null\n");
 
   auto control = GameUIComponent::Make<SlgGame::GameTimelineEx>(screen, nullptr, nullptr);
   int calls = 0;
   control->AddEvent("Gong", [&] { calls += 10; });
-  control->AddEvent("Gong", [&] { ++calls, control->AddEvent("Gong", [&] { calls += 5; }); });
+  control->AddEvent("Gong", [&] {
+    ++calls;
+    control->AddEvent("Gong", [&] { calls += 5; });
+  });
   for (int expected : {1, 6}) {
     EXPECT_TRUE(stage->GetComponent<TimelineExt::TimelineEventTriggerListener>()->InovkeEvent("Gong", true));
     EXPECT_EQ(calls, expected);

@@ -87,7 +87,8 @@ void EventDelegate::Call() const {
 
 bool EventDelegate::Equals(const EventDelegate& other) const {
   if (!methodName_.empty() && !other.methodName_.empty()) return target_ == other.target_ && methodName_ == other.methodName_;
-  Cache(), other.Cache();
+  Cache();
+  other.Cache();
   return isValid() == other.isValid() && callback_ == other.callback_;
 }
 

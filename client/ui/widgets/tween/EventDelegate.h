@@ -27,7 +27,10 @@ class EventDelegate {
     const std::type_info* expectedType = nullptr;
     std::any value() const;
     const std::type_info& type() const { return value().type(); }
-    void Fields(host::FieldList& f) { f("obj", obj), f("field", field); }
+    void Fields(host::FieldList& f) {
+      f("obj", obj);
+      f("field", field);
+    }
   };
 
   EventDelegate() = default;

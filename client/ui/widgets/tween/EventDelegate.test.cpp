@@ -19,7 +19,10 @@ class Door : public host::Component {
   void Open(int wide, Door* with) { heard += Format("{0} {1};", wide, with->sign); }
   void Close() { heard += "closed;"; }
   int Knock() { return 1; }
-  void Fields(host::FieldList& f) override { f("width", width), f("sign", sign); }
+  void Fields(host::FieldList& f) override {
+    f("width", width);
+    f("sign", sign);
+  }
 
  private:
   float angle_ = 0;
@@ -46,7 +49,8 @@ TEST_F(Named, MethodsGetTheirArgumentsAsTheyAreAtTheCall) {
   parameters[0].field = "width";
   EventDelegate::Add(list, {door, "Close"}, true);
   EXPECT_TRUE(EventDelegate::Add(list, Func<void>(door, &Door::Close)).oneShot);  // the one that is there
-  door->width = 5, door->sign = "north";
+  door->width = 5;
+  door->sign = "north";
   EventDelegate::Execute(list);
   EXPECT_EQ(std::exchange(door->heard, ""), "5 north;closed;");
   ASSERT_EQ(list.size(), 1u);

@@ -21,7 +21,10 @@ class PropertyReference {
   void target(host::Component* target) { target_ = target; }
   const std::string& name() const { return name_; }
   void name(std::string_view name) { name_ = name; }
-  void Set(host::Component* target, std::string_view name) { target_ = target, name_ = name; }
+  void Set(host::Component* target, std::string_view name) {
+    target_ = target;
+    name_ = name;
+  }
   void Clear() { *this = {}; }
   bool isValid() const { return target_ && !name_.empty(); }
   bool isEnabled() const { return target_ && target_->Enabled(); }
@@ -37,7 +40,10 @@ class PropertyReference {
   static bool Convert(const std::type_info& from, const std::type_info& to);
   static bool Convert(std::any& value, const std::type_info& to);
 
-  void Fields(host::FieldList& f) { f("target", target_), f("name", name_); }
+  void Fields(host::FieldList& f) {
+    f("target", target_);
+    f("name", name_);
+  }
 
   static std::any Read(host::Object* object, std::string_view name);
   struct Property {

@@ -24,7 +24,10 @@ class TweenTo : public UITweener {
   virtual void value(const Value& value) = 0;
 
   using UITweener::Stop;
-  void Stop(const Value& last) { Stop(), value(last); }
+  void Stop(const Value& last) {
+    Stop();
+    value(last);
+  }
   void StopToEnd() override { Stop(to); }
   void SetStartToCurrentValue() override { from = value(); }
   void SetEndToCurrentValue() override { to = value(); }

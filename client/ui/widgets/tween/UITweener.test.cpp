@@ -91,11 +91,16 @@ TEST_F(Tweens, OneThatWasPlayedBackBeginsAnewAtItsStart) {
                {"the helper, later", [&] { AnimUtil::ResetAndPlayForward(tween, 0.25f); }, 0.25f},
                {"its delay", [&] { tween->SetDelayTimeAdd(); }},
                {"its control", [&] { control->PlayTweenFowrard(); }},
-               {"its control's return", [&] { control->SetVisible(false), control->Visible(true); }}};
+               {"its control's return", [&] {
+                  control->SetVisible(false);
+                  control->Visible(true);
+                }}};
   tween->style = Style::OnShow;
   for (const Case& one : cases) {
-    tween->PlayReverse(), Run(1.25f);
-    one.restart(), Run(0.5f);
+    tween->PlayReverse();
+    Run(1.25f);
+    one.restart();
+    Run(0.5f);
     EXPECT_NEAR(tween->value().x, one.value, 0.1f) << one.by;
   }
 }
@@ -137,7 +142,10 @@ TEST_F(Tweens, OneThatFinishesInAnothersCallbackIsHeardToo) {
 TEST_F(Tweens, ACallbackMayPutAnotherInItsPlace) {
   auto* tween = Begin(0.1f);
   tween->AddOnFinished(Note('a'));
-  tween->AddOnFinished([&] { tween->SetOnFinished(Note('z')), tween->ResetAndPlayForward(); });
+  tween->AddOnFinished([&] {
+    tween->SetOnFinished(Note('z'));
+    tween->ResetAndPlayForward();
+  });
   tween->AddOnFinished(Note('b'));
   Run(1);
   EXPECT_EQ(Heard(), "abz");
@@ -201,9 +209,11 @@ TEST_F(Tweens, KindsMoveWhatTheyAreNamedAfter) {
 TEST_F(Tweens, AFadeFindsWhatWasHiddenWhenItFirstBegan) {
   auto* image = GameObject::CreateWith<host::RectTransform>("image", object->transform())->AddComponent<host::Image>();
   object->SetActive(false);
-  TweenAlpha::Begin(object, 1, 0), TweenColor::Begin(object, 1, Color(0, 0, 0, 1));
+  TweenAlpha::Begin(object, 1, 0);
+  TweenColor::Begin(object, 1, Color(0, 0, 0, 1));
   object->SetActive(true);
-  TweenColor::Begin(object, 0, Color(1, 0, 0, 1)), TweenAlpha::Begin(object, 0, 0.5f);
+  TweenColor::Begin(object, 0, Color(1, 0, 0, 1));
+  TweenAlpha::Begin(object, 0, 0.5f);
   EXPECT_EQ(image->Color(), Color(1, 0, 0, 0.5f));
 }
 
@@ -212,15 +222,18 @@ TEST_F(Tweens, AShaderValueMovesOnOneMaterial) {
   auto* renderer = object->AddComponent<host::MeshRenderer>();
   renderer->SharedMaterials({shared, shared});
   auto* tween = object->AddComponent<TweenShaderColorProperty>();
-  tween->PropertyName = "_Glow", tween->MaterialIndex = 1;
-  tween->StartValue = {0, 0, 0, 1}, tween->EndValue = {1, 0, 0, 1};
+  tween->PropertyName = "_Glow";
+  tween->MaterialIndex = 1;
+  tween->StartValue = {0, 0, 0, 1};
+  tween->EndValue = {1, 0, 0, 1};
   tween->Sample(0.5f, false);
   EXPECT_EQ(renderer->Materials()[0]->GetColor("_Glow").r, 0);
   EXPECT_EQ(renderer->Materials()[1]->GetColor("_Glow").r, 0.5f);
 
   auto* byCode = object->AddComponent<TweenShaderFloatProperty>();
   EXPECT_EQ(log.Take(), "TweenShaderFloatProperty  PropertyName == null \n");
-  byCode->PropertyName = "_Power", byCode->EndValue = 1;
+  byCode->PropertyName = "_Power";
+  byCode->EndValue = 1;
   byCode->Sample(0.5f, false);
   EXPECT_EQ(renderer->Materials()[0]->GetFloat("_Power"), 0.5f);
   host::DestroyNow(shared);
@@ -228,10 +241,13 @@ TEST_F(Tweens, AShaderValueMovesOnOneMaterial) {
 
 TEST_F(Tweens, ATransformGoesFromWhereItStoodAndJoinsItsGoal) {
   host::Transform *own = object->transform(), *goal = GameObject::Create("goal")->transform();
-  own->Position({2, 0, 0}), goal->Position({10, 4, 0}), goal->LocalScale(Vec3(3));
+  own->Position({2, 0, 0});
+  goal->Position({10, 4, 0});
+  goal->LocalScale(Vec3(3));
   auto* tween = TweenTransform::Begin(object, 1, nullptr, goal);
   tween->parentWhenFinished = true;
-  tween->Sample(0.25f, false), tween->Sample(0.5f, false);
+  tween->Sample(0.25f, false);
+  tween->Sample(0.5f, false);
   EXPECT_EQ(std::pair(own->Position(), own->LocalScale()), std::pair(Vec3(6, 2, 0), Vec3(2)));
   EXPECT_FALSE(own->Parent());
   tween->Sample(1, true);

@@ -71,7 +71,8 @@ std::map<int, TweenGroup> VkGUITools::GetTweenGroup(host::GameObject* go,
 
 void VkGUITools::ToStart(UITweener& tween) {
   tween.ResetToBeginning();
-  tween.tweenFactor(0), tween.Sample(0, false);
+  tween.tweenFactor(0);
+  tween.Sample(0, false);
 }
 
 template <class Kind>
@@ -84,9 +85,13 @@ static bool Join(UITweener& tween) {
   for (float factor = 0; factor <= 1; factor += 1 / 64.0f) {
     own->Sample(factor, false);
     const auto apart = own->value() - now;
-    if (const float distance = glm::length(apart * 1.0f); distance < least) best = factor, least = distance;
+    if (const float distance = glm::length(apart * 1.0f); distance < least) {
+      best = factor;
+      least = distance;
+    }
   }
-  own->tweenFactor(best), own->Sample(best, false);
+  own->tweenFactor(best);
+  own->Sample(best, false);
   return true;
 }
 void VkGUITools::JoinIn(UITweener& tween) {

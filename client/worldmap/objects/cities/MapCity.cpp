@@ -50,8 +50,12 @@ bool MapCity::InitData(const TableMain::TableFamousCity_Main* row) {
   _modelInfoComponent->SetModel(row->CityModel);
   _modelInfoComponent->Layer = Kind.layer;
   if (ModelMapCfg()) {
-    if (row->BuildingArea.size() >= 2) _modelWidth = row->BuildingArea[0], _modelHeight = row->BuildingArea[1];
-    else D::Error("[MapCity.InitData] the BuildingArea of FamousCity_Main {0} needs two numbers", row->id);
+    if (row->BuildingArea.size() >= 2) {
+      _modelWidth = row->BuildingArea[0];
+      _modelHeight = row->BuildingArea[1];
+    } else {
+      D::Error("[MapCity.InitData] the BuildingArea of FamousCity_Main {0} needs two numbers", row->id);
+    }
   }
   _position = {float(row->RealCityPos[0]) / 100, MapUtils::TerrainFlat, float(row->RealCityPos[1]) / 100};
   _scale = host::Vec3(ModelMapCfg() ? ModelMapCfg()->ModelScale : 1);
@@ -66,9 +70,17 @@ void MapCity::Clear() {
 }
 
 void MapCity::ForgetRecords() {
-  auto renew = [this](auto* component) { std::destroy_at(component), std::construct_at(component, this); };
-  renew(_allianceInfoData), renew(_occupationInfoComponent), renew(_battleType), renew(_battleMarchData);
-  renew(_famousCityInfoComponent), renew(_royalCityInfoComponent), renew(_royalCityTowerInfoComponent);
+  auto renew = [this](auto* component) {
+    std::destroy_at(component);
+    std::construct_at(component, this);
+  };
+  renew(_allianceInfoData);
+  renew(_occupationInfoComponent);
+  renew(_battleType);
+  renew(_battleMarchData);
+  renew(_famousCityInfoComponent);
+  renew(_royalCityInfoComponent);
+  renew(_royalCityTowerInfoComponent);
   IsLoadData = false;
   if (MapCityMapObj) MapCityMapObj->version = 0;  // at home again, the record that it had is asked for anew
   Facade::Territory::SetCityColorAndState(id, -1, -1);
@@ -173,7 +185,11 @@ void MapCity::OnRefreshEvent(uint64_t& mask) {
   MapCityContentResProxy* proxy = Proxy();
   if (proxy && !proxy->Model) proxy = nullptr;  // its load brings it up to date
   if (mask & Bit::FamousCityInfoChanged) {
-    if (proxy) proxy->SetProtectEffect(), proxy->RefreshCityStateInfo(), proxy->RefreshGassionInfoEffect();
+    if (proxy) {
+      proxy->SetProtectEffect();
+      proxy->RefreshCityStateInfo();
+      proxy->RefreshGassionInfoEffect();
+    }
     Facade::Alliance::OnRoyalControlAllianceIDChange();
   }
   if (proxy && mask & Bit::RoyalPowerTowerFireTimeChange) proxy->RefreshRoyalCotyTowerPowerFireEffect();

@@ -19,7 +19,10 @@ class StrongholdMapObj : public MapObjBase {
   bool IsMyAlliance() const override;
 
   bool LoadData(const Message::MapObject& record) override;
-  void OnRemove() override { RemoveNode(true), id = -1; }
+  void OnRemove() override {
+    RemoveNode(true);
+    id = -1;
+  }
   std::string GetDebugString(bool isDetail) const override;
 
  protected:

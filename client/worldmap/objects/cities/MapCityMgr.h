@@ -24,10 +24,22 @@ class MapCityMgr : public ClientObjectMgrBase<MapCity, MapCityContent> {
   bool IsShowCenterCityTimeline = false;
 
   // The map knows no land that belongs to a city.
-  bool GetCityIdByCoord(int32_t /*x*/, int32_t /*y*/, int64_t& id) const { return id = 0, false; }
-  bool GetCityIdByIndex(int32_t /*index*/, int64_t& id) const { return id = 0, false; }
-  bool GetCityIdByTerritoryId(int32_t /*territoryId*/, int64_t& id) const { return id = 0, false; }
-  bool GetLandformIdByTerritoryId(int32_t /*territoryId*/, int64_t& id) const { return id = 0, false; }
+  bool GetCityIdByCoord(int32_t /*x*/, int32_t /*y*/, int64_t& id) const {
+    id = 0;
+    return false;
+  }
+  bool GetCityIdByIndex(int32_t /*index*/, int64_t& id) const {
+    id = 0;
+    return false;
+  }
+  bool GetCityIdByTerritoryId(int32_t /*territoryId*/, int64_t& id) const {
+    id = 0;
+    return false;
+  }
+  bool GetLandformIdByTerritoryId(int32_t /*territoryId*/, int64_t& id) const {
+    id = 0;
+    return false;
+  }
 
   host::Vec2 Radius() const override { return {30, 30}; }
   bool InitDataFromTable() override;

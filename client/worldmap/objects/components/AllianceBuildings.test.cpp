@@ -12,7 +12,8 @@ using Bit = DataRefreshedBitFlag;
 struct AllianceBuildings : ConfigTest {
   static uint64_t Reported(IMapObjDataComponent& component) {
     uint64_t mask = 0;
-    return component.OnRefreshEvent(mask), mask;
+    component.OnRefreshEvent(mask);
+    return mask;
   }
 };
 
@@ -20,7 +21,9 @@ TEST_F(AllianceBuildings, AnAmountReportsOnceAndFireWithEachRecord) {
   Rows(R"({"Alliance_Build": [{"id": 4, "BuildingType": 1}]})");
   MapObjAllianceBuildingInfoComponent building(nullptr);
   auto record = Message::MapObjectAllianceBuilding::New();
-  record->BuildId(4), record->Hp(10), record->State(Message::BUILD_STATE_BUILD);
+  record->BuildId(4);
+  record->Hp(10);
+  record->State(Message::BUILD_STATE_BUILD);
   for (uint64_t bits : {Bit::ResourceNum | Bit::StateChanged, uint64_t(0)}) {
     building.LoadData(*record);
     EXPECT_EQ(Reported(building), bits);
@@ -40,7 +43,8 @@ TEST_F(AllianceBuildings, ATrapsStateReportsOnceAndItsAttackWithEachRecord) {
   Rows(R"({"Alliance_Boss_Main": [{"id": 1, "State": 1}, {"id": 9, "State": 2}]})");
   MapObjAllianceTrapComponent trap(nullptr);
   auto record = Message::MapObjectAllianceTrap::New();
-  record->State(2), record->AttackAction(true);
+  record->State(2);
+  record->AttackAction(true);
   for (uint64_t bits : {Bit::MapAllianceTrapChanged | Bit::MapAllianceTrapPlaySkill, Bit::MapAllianceTrapPlaySkill}) {
     trap.LoadData(record.get());
     EXPECT_EQ(Reported(trap), bits);

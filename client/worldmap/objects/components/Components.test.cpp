@@ -51,7 +51,8 @@ struct Troop : MapTeam {
 
 Held<Vector2Msg> At(int32_t x, int32_t z) {
   auto pos = Vector2Msg::New();
-  pos->X(x * 100), pos->Y(z * 100);
+  pos->X(x * 100);
+  pos->Y(z * 100);
   return pos;
 }
 
@@ -60,7 +61,8 @@ struct Components : ConfigTest {
     host::Clock::DriveByHand();
     VlkGame::D::EnableError = true;
     TimeMod::Inst().OnSyncServerTime(kNow, 0, 0, false);
-    FightShared::Clear(), MarchStateMod::Inst().ClearStateCache();
+    FightShared::Clear();
+    MarchStateMod::Inst().ClearStateCache();
     Rows(R"({"Model_Base": [{"id": 1, "ModelScale": 1}],
       "Unit_General": [{"id": 1, "PosType": 1, "BattleModel": 1, "BattleModelNum": 10, "Unit": 1}, {"id": 2, "PosType": 1, "BattleModel": 1},
         {"id": 3, "PosType": 3, "BattleModel": 1}, {"id": 6, "PosType": 6, "BattleModel": 1, "UnitType": 6, "Unit": 1},
@@ -73,7 +75,10 @@ struct Components : ConfigTest {
       "Map_Resource": [{"id": 101, "LangResourceName": "farm", "ResourceLevel": 3}],
       "Monster_Template": [{"id": 101, "LangMonsterName": "wolf", "Type": 1}], "DressUp": [{"id": "crown", "icon": "crown.png"}]})");
   }
-  ~Components() override { PlayerBaseDataMain::Inst().Init(), MarchStateMod::Inst().ClearStateCache(); }
+  ~Components() override {
+    PlayerBaseDataMain::Inst().Init();
+    MarchStateMod::Inst().ClearStateCache();
+  }
 
   template <class T>
   T& Part() {
@@ -82,7 +87,8 @@ struct Components : ConfigTest {
   }
   static uint64_t Changes(IMapObjDataComponent& part) {
     uint64_t mask = 0;
-    return part.OnRefreshEvent(mask), mask;
+    part.OnRefreshEvent(mask);
+    return mask;
   }
   // In seconds from now; a time of 0 stays 0.
   std::vector<float> ReachTimes() {
@@ -97,9 +103,12 @@ struct Components : ConfigTest {
 
 TEST_F(Components, APlaceReportsOnlyRealChanges) {
   auto& place = Part<MapObjPositionComponent>();
-  place.SetPos(100, 200), place.Direction(90);
+  place.SetPos(100, 200);
+  place.Direction(90);
   EXPECT_EQ(Changes(place), Bit::PositionChanged);
-  place.SetPos(100, 200), place.Direction(90), place.SetPos({1.003f, 105, 2});
+  place.SetPos(100, 200);
+  place.Direction(90);
+  place.SetPos({1.003f, 105, 2});
   EXPECT_EQ(Changes(place), 0u);
   place.SetPos({1.004f, 105, 2});
   EXPECT_EQ(Changes(place), Bit::PositionChanged);
@@ -128,10 +137,16 @@ TEST_F(Components, APathIsTimedFromWhereTheObjectIs) {
     auto path = HMarchPathInfo::New();
     const std::vector points{At(10, 10), At(20, 10), At(20, 20)};
     std::vector<Held<DRoute>> segments;
-    for (int32_t speed : one.segmentSpeeds)
-      segments.push_back(DRoute::New()), segments.back()->Speed(speed), segments.back()->Pos(points[segments.size() - 1]);
-    path->RoutePosList(points), path->RouteList(segments), path->Pos(At(one.x, 10)), path->RouteIndex(one.index),
-        path->Speed(one.speed);
+    for (int32_t speed : one.segmentSpeeds) {
+      segments.push_back(DRoute::New());
+      segments.back()->Speed(speed);
+      segments.back()->Pos(points[segments.size() - 1]);
+    }
+    path->RoutePosList(points);
+    path->RouteList(segments);
+    path->Pos(At(one.x, 10));
+    path->RouteIndex(one.index);
+    path->Speed(one.speed);
     troop.LoadData(*path);
     EXPECT_THAT(ReachTimes(), testing::Pointwise(testing::FloatNear(0.002f), one.times));
     EXPECT_EQ(troop.CurRouteIndex(), one.heading);
@@ -145,9 +160,16 @@ TEST_F(Components, ATimedRouteKeepsTheServersTimesOrWorksThemOut) {
   std::vector<Held<MarchPathPointMsg>> points;
   for (int32_t x : {10, 20, -1, 30}) {
     points.push_back(MarchPathPointMsg::New());
-    if (x > 0) points.back()->RoutePos(At(x, 10)), points.back()->ReachTime(kNow + (x - 25) * 1000);
+    if (x > 0) {
+      points.back()->RoutePos(At(x, 10));
+      points.back()->ReachTime(kNow + (x - 25) * 1000);
+    }
   }
-  route->RoutePosList(points), route->Speed(200), route->CurPathIndex(1), route->SyncTime(kNow), route->Version(1);
+  route->RoutePosList(points);
+  route->Speed(200);
+  route->CurPathIndex(1);
+  route->SyncTime(kNow);
+  route->Version(1);
   Part<MapObjPositionComponent>().SetPos(1400, 1000);
   troop.LoadData(*route, false);
   EXPECT_THAT(ReachTimes(), ElementsAre(-15, -5, 5));
@@ -155,9 +177,11 @@ TEST_F(Components, ATimedRouteKeepsTheServersTimesOrWorksThemOut) {
   EXPECT_EQ(Changes(*troop.RoutePath()), Bit::RoutePathChanged);
 
   const int32_t moves = troop.MoveVersion();
-  route->ReachTime(kNow + 5000), troop.LoadData(*route, true);
+  route->ReachTime(kNow + 5000);
+  troop.LoadData(*route, true);
   EXPECT_EQ(troop.MoveVersion(), moves) << "the same version and arrival";
-  route->ReachTime(kNow + 8000), troop.LoadData(*route, true);
+  route->ReachTime(kNow + 8000);
+  troop.LoadData(*route, true);
   EXPECT_EQ(troop.MoveVersion(), moves + 1);
   EXPECT_THAT(ReachTimes(), ElementsAre(-2, 3, 8));
 }
@@ -176,7 +200,10 @@ TEST_F(Components, SettingOffOrHaltingIsANewRoute) {
   auto& state = Part<MapObjMarchStateComponent>();
   for (auto one : cases) {
     troop.type = one.type;
-    state.MarchBitState(one.from), Changes(state), state.MarchBitState(one.to), state.MarchBitState(one.to);
+    state.MarchBitState(one.from);
+    Changes(state);
+    state.MarchBitState(one.to);
+    state.MarchBitState(one.to);
     EXPECT_EQ(Changes(state), Bit::StateChanged | (one.newRoute ? Bit::RoutePathChanged : 0)) << one.to;
     EXPECT_EQ(std::pair(state.LastMarchState(), state.LastSyncMarchState()), std::pair(one.from, one.to));
   }
@@ -184,14 +211,19 @@ TEST_F(Components, SettingOffOrHaltingIsANewRoute) {
 
 TEST_F(Components, APlayersNameFollowsHisAllianceAndHisLooksEndWithHim) {
   auto& player = Part<MapObjPlayerInfoComponent>();
-  player.PlayerName("Tom"), player.AllianceInfo->AllianceId(7), player.SetFullName("*", false);
+  player.PlayerName("Tom");
+  player.AllianceInfo->AllianceId(7);
+  player.SetFullName("*", false);
   EXPECT_EQ(Changes(player), Bit::PlayerNameChanged | Bit::AllianceChanged);
   EXPECT_EQ(player.FullName(), "Tom*");
-  player.PlayerName("Tom"), player.AllianceInfo->AllianceNick("ABC");
+  player.PlayerName("Tom");
+  player.AllianceInfo->AllianceNick("ABC");
   EXPECT_EQ(Changes(player), Bit::PlayerNameChanged | Bit::AllianceNameChanged);
   EXPECT_EQ(player.FullName(), "[ABC]Tom*");
 
-  player.PlayerIconId("avatars/1"), player.PlayerIconFrameId("crown"), player.CastleSkinId("palace");
+  player.PlayerIconId("avatars/1");
+  player.PlayerIconFrameId("crown");
+  player.CastleSkinId("palace");
   EXPECT_EQ(player.PlayerIcon() + " " + player.PlayerIconFrameIcon(), "avatars/1 crown.png");
   troop.Clear();
   EXPECT_EQ(player.FullName() + player.PlayerIcon() + player.PlayerIconFrameIcon() + player.CastleSkinId() + player.AllianceNick(),
@@ -202,7 +234,11 @@ TEST_F(Components, APlayersNameFollowsHisAllianceAndHisLooksEndWithHim) {
 // After a reconnect every object comes in the memory of another.
 TEST_F(Components, NothingOfAnObjectIsLeftForTheNext) {
   MapObjAllianceBuildingInfoComponent fort(nullptr);
-  fort.RemainRes(1), fort.ObtainBuildingTime(1), fort.NextOutFireTime(1), fort.FireOrRecoverSpeed(1), fort.MaxBuildTime = 1;
+  fort.RemainRes(1);
+  fort.ObtainBuildingTime(1);
+  fort.NextOutFireTime(1);
+  fort.FireOrRecoverSpeed(1);
+  fort.MaxBuildTime = 1;
   LeagueDuelBuildBasicesComponent arsenal(nullptr);
   arsenal.FirstOccupyAllianceId(1);
   Rows(R"({"Arsenal_Building": [{"id": 1}]})");
@@ -215,15 +251,29 @@ TEST_F(Components, NothingOfAnObjectIsLeftForTheNext) {
   MapAssembleBasicesComponent convoy(nullptr);
   convoy.TaxRate = 1;
   MapObjMineInfoComponent mine(nullptr);
-  mine.GatherSpeed = 1, mine.MarchSurplusLoad = 1;
+  mine.GatherSpeed = 1;
+  mine.MarchSurplusLoad = 1;
   auto& battle = Part<MapObjBattleStateComponent>();
-  battle.TabId(1), battle.Race(2), battle.IsLastInBattle = true;
+  battle.TabId(1);
+  battle.Race(2);
+  battle.IsLastInBattle = true;
   auto& march = Part<MapObjMarchStateComponent>();
-  march.MarchBitState(C::MSB_Going), march.MarchBitState(C::MSB_Stay), march.SyncStateTime(1);
+  march.MarchBitState(C::MSB_Going);
+  march.MarchBitState(C::MSB_Stay);
+  march.SyncStateTime(1);
   auto& order = Part<MapObjSCDoActionComponent>();
-  order.TalkingData = {"hello", 1}, order.SkillId = "wave", troop.ExpressionId = "smile";
+  order.TalkingData = {"hello", 1};
+  order.SkillId = "wave";
+  troop.ExpressionId = "smile";
 
-  fort.Clear(), arsenal.Clear(), drop.Clear(), guards.Clear(), rescue.Clear(), convoy.Clear(), mine.Clear(), troop.Clear();
+  fort.Clear();
+  arsenal.Clear();
+  drop.Clear();
+  guards.Clear();
+  rescue.Clear();
+  convoy.Clear();
+  mine.Clear();
+  troop.Clear();
   EXPECT_EQ(fort.RemainRes() + fort.ObtainBuildingTime() + fort.NextOutFireTime() + fort.FireOrRecoverSpeed(), 0);
   EXPECT_EQ(fort.MaxBuildTime + arsenal.FirstOccupyAllianceId() + rescue.StopStayTime(), 0);
   EXPECT_EQ(float(guards.AliveNum + guards.TotalNum) + convoy.TaxRate + mine.GatherSpeed + float(mine.MarchSurplusLoad), 0);
@@ -244,21 +294,32 @@ TEST_F(Components, ATargetIsNamedByWhatTheMarchIsFor) {
   auto& target = Part<MapObjTargetComponent>();
   for (auto one : cases) {
     target.Clear();
-    target.MarchType(one.type), target.TabId(one.tabId), target.ObjId(100'002);
-    target.PlayerName("Tom"), target.AllianceNick("ABC"), target.AllianceId(one.alliance);
+    target.MarchType(one.type);
+    target.TabId(one.tabId);
+    target.ObjId(100'002);
+    target.PlayerName("Tom");
+    target.AllianceNick("ABC");
+    target.AllianceId(one.alliance);
     EXPECT_EQ(Changes(target), Bit::TargetChanged);
     EXPECT_EQ(target.LangName(), one.key);
     if (!*one.key) EXPECT_EQ(target.FullName(), one.player);
     EXPECT_EQ(Changes(target), 0u);
   }
   target.TabId(10103);
-  for (int32_t type : {C::MOT_MONSTER, C::MOT_GOHOME, C::MOT_MONSTER}) target.MarchType(type), Changes(target);
+  for (int32_t type : {C::MOT_MONSTER, C::MOT_GOHOME, C::MOT_MONSTER}) {
+    target.MarchType(type);
+    Changes(target);
+  }
   EXPECT_EQ(target.LangName(), "wolf") << "the same one again";
 }
 
 TEST_F(Components, WhatLooksLikeATagInAPlayersNameIsNoneInTheWordsForAMarch) {
   auto& target = Part<MapObjTargetComponent>();
-  target.MarchType(C::MOT_BATTLE), target.PlayerName("<b>"), target.AllianceId(7), target.AllianceNick("<i>"), Changes(target);
+  target.MarchType(C::MOT_BATTLE);
+  target.PlayerName("<b>");
+  target.AllianceId(7);
+  target.AllianceNick("<i>");
+  Changes(target);
   Part<MapObjPlayerInfoComponent>().PlayerName("<b>");
   auto& texts = MarchStateMod::Inst();
   EXPECT_EQ(texts.GetMarchDescParam(&troop, 3), "[<\u200Bi>]<\u200Bb>");
@@ -269,17 +330,30 @@ TEST_F(Components, WhatLooksLikeATagInAPlayersNameIsNoneInTheWordsForAMarch) {
 TEST_F(Components, ABattleThatIsOverForgetsItsEnemy) {
   auto& battle = Part<MapObjBattleStateComponent>();
   auto state = BattleState::New();
-  state->IsInBattle(1), state->Garrison(Garrison::New()), state->Garrison()->TotalNum(500);
-  battle.ObjId(100'002), battle.PlayerName("Tom"), battle.AllianceNick("ABC"), battle.RcvBattleData(*state);
+  state->IsInBattle(1);
+  state->Garrison(Garrison::New());
+  state->Garrison()->TotalNum(500);
+  battle.ObjId(100'002);
+  battle.PlayerName("Tom");
+  battle.AllianceNick("ABC");
+  battle.RcvBattleData(*state);
   EXPECT_EQ(Changes(battle), Bit::BattleStateChanged | Bit::HPChanged);
   EXPECT_EQ(std::pair(battle.HP(), battle.FullName()), std::pair(500, std::string("[ABC]Tom")));
   auto next = MarchPlayerInfo::New();
-  next->PlayerName("Bob"), next->AllianceSimple(nullptr), battle.RcvPlayerInfo(*next), Changes(battle);
+  next->PlayerName("Bob");
+  next->AllianceSimple(nullptr);
+  battle.RcvPlayerInfo(*next);
+  Changes(battle);
   EXPECT_EQ(battle.FullName(), "Bob") << "who is in no alliance";
-  state->IsInBattle(2), state->Garrison()->AliveNum(120), state->Garrison()->TotalNum(600), battle.RcvBattleData(*state);
+  state->IsInBattle(2);
+  state->Garrison()->AliveNum(120);
+  state->Garrison()->TotalNum(600);
+  battle.RcvBattleData(*state);
   EXPECT_EQ(std::tuple(battle.ObjId(), battle.IsLastInBattle, battle.HP()), std::tuple(0, true, 120));
 
-  battle.ObjId(400'001), battle.TabId(10103), Changes(battle);
+  battle.ObjId(400'001);
+  battle.TabId(10103);
+  Changes(battle);
   Rows(R"({"Lang_Patch": [{"id": "wolf"}]})");
   auto& text = Facade::Localize::GetHotfixStringPatch;
   for (const char* word : {"Wolf", "loup"}) {
@@ -293,10 +367,12 @@ TEST_F(Components, AttackersAreCountedOnlyWhereThePlayerIsConcerned) {
   PlayerBaseDataMain::Inst().PlayerId = 5;
   auto& marches = Part<MapObjBattleMarchInfoComponent>();
   auto head = MapObjectHead::New();
-  head->GoingAttackMarhcNum(2), head->GoingDefendMarchNum(1);
+  head->GoingAttackMarhcNum(2);
+  head->GoingDefendMarchNum(1);
   for (auto [marcher, count, mask] :
        {std::tuple{6, 0, uint64_t(0)}, {5, 2, Bit::MapBattleObjMarchInfoChanged}, {6, 0, Bit::MapBattleObjMarchInfoChanged}}) {
-    head->GoingPlayerIdList({int64_t(marcher)}), marches.LoadData(*head);
+    head->GoingPlayerIdList({int64_t(marcher)});
+    marches.LoadData(*head);
     EXPECT_EQ(std::tuple(marches.AtkCount(), marches.DefCount(), Changes(marches)), std::tuple(count, count / 2, mask));
   }
   marches.InBattle(true);
@@ -314,7 +390,9 @@ TEST_F(Components, ModelsFallAndReturnWithTheirSoldiers) {
                                       {1550, 1001, 0},
                                       {2000, 1500, -1},
                                       {2000, 0, 8}}) {
-    block.ModelChangeCount = 0, block.TotalCount(total), block.AliveCount(alive);
+    block.ModelChangeCount = 0;
+    block.TotalCount(total);
+    block.AliveCount(alive);
     EXPECT_EQ(block.ModelChangeCount, fallen) << alive;
     EXPECT_EQ(bool(Changes(block) & Bit::BattleArmyUnitCountChanged), fallen != 0);
   }
@@ -332,7 +410,10 @@ TEST_F(Components, ACannonKeepsItsSkillsWhileTheyStayTheSame) {
     auto unit = HBattleUnit::New();
     unit->CannonShowSkillList({HCannonSkill::New(), HCannonSkill::New()});
     auto skills = unit->CannonShowSkillList();
-    skills[0]->SkillId(11), skills[1]->SkillId(second), skills[1]->CurCd(cooldown), skills[1]->ActionType(int32_t(action));
+    skills[0]->SkillId(11);
+    skills[1]->SkillId(second);
+    skills[1]->CurCd(cooldown);
+    skills[1]->ActionType(int32_t(action));
     block.UpdateCannonSkillInfo(skills);
     return std::tuple(block.CannonState(), block.CannonSkillInfoChg, block.CannonSkillList()[1]->CDDataDirty, Changes(block) != 0);
   };
@@ -343,14 +424,18 @@ TEST_F(Components, ACannonKeepsItsSkillsWhileTheyStayTheSame) {
   EXPECT_TRUE(std::get<1>(round(13, 1, Cast)));
   EXPECT_EQ(block.CannonCurrentSkillItem()->SkillId(), 13);
   EXPECT_TRUE(std::get<3>(round(14, 1, Cast))) << "it fires again, with another skill";
-  block.SetHBatGiant(HBatGiant::New().get()), block.Clear();
+  block.SetHBatGiant(HBatGiant::New().get());
+  block.Clear();
   EXPECT_FALSE(block.HBatGiant()) << "the next battle's cannon may have none";
 }
 
 TEST_F(Components, AMarchShowsOneRowForEachPlace) {
-  FightConst::TopTableUnit_General = TableMain::TableUnit_General::Get(11), FightConst::SoldierMarchModelTopInfo = {11, 3};
-  FightConst::BottomTableUnit_General = TableMain::TableUnit_General::Get(13), FightConst::SoldierMarchModelBottomInfo = {13, 2};
-  FightConst::SoldierMarchModelTopSkillId = "thrust", FightConst::SoldierMarchModelBottomSkillId = "hurl",
+  FightConst::TopTableUnit_General = TableMain::TableUnit_General::Get(11);
+  FightConst::SoldierMarchModelTopInfo = {11, 3};
+  FightConst::BottomTableUnit_General = TableMain::TableUnit_General::Get(13);
+  FightConst::SoldierMarchModelBottomInfo = {13, 2};
+  FightConst::SoldierMarchModelTopSkillId = "thrust";
+  FightConst::SoldierMarchModelBottomSkillId = "hurl";
   FightConst::SoldierMarchModelCannonSkillId = "fire";
   auto& soldiers = Part<MapObjArmySoldierComponent>();
   auto rows = [&](std::vector<SoldierCount> sent) {
@@ -395,7 +480,9 @@ TEST_F(Components, AnActionCountsOnlyWhenItIsWhole) {
   auto& actions = Part<MapObjSCDoActionComponent>();
   for (auto& one : cases) {
     auto action = SCDoAction::New();
-    action->Type(one.type), action->ParamsList(one.params), actions.LoadData(*action);
+    action->Type(one.type);
+    action->ParamsList(one.params);
+    actions.LoadData(*action);
     EXPECT_EQ(Changes(actions), one.mask) << one.complaint;
     EXPECT_THAT(log.Take(), HasSubstr(one.complaint));
   }
@@ -403,12 +490,14 @@ TEST_F(Components, AnActionCountsOnlyWhenItIsWhole) {
 }
 
 TEST_F(Components, AMarchThatStandsIsInNoQuickMove) {
-  host::Clock::Advance(0.1), host::Clock::NextFrame();
+  host::Clock::Advance(0.1);
+  host::Clock::NextFrame();
   auto& marches = MarchStateMod::Inst();
   auto* march = host::GameObject::Create("march");
   marches.SetFollowSceneObject(march);
   for (int i = 0; i < 2; ++i) EXPECT_FALSE(marches.InZoruvMove());
-  marches.ClearFollowSceneObject(), DestroyNow(march);
+  marches.ClearFollowSceneObject();
+  DestroyNow(march);
 }
 
 TEST_F(Components, TheStatusRowIsTheNearestThatFits) {
@@ -422,7 +511,10 @@ TEST_F(Components, TheStatusRowIsTheNearestThatFits) {
     EXPECT_EQ(texts.GetTable(troopType, type, 1, destination)->id, row);
 
   auto& target = Part<MapObjTargetComponent>();
-  target.ObjId(400'001), target.TabId(10103), target.AllianceId(7), target.AllianceNick("ABC");
+  target.ObjId(400'001);
+  target.TabId(10103);
+  target.AllianceId(7);
+  target.AllianceNick("ABC");
   EXPECT_EQ(texts.GetHMarchDestination(&troop), 401);
   EXPECT_EQ(texts.GetMarchDescParam(&troop, 4) + texts.GetMarchDescParam(&troop, 6) + texts.GetMarchDescParam(&troop, 2), "3[ABC]");
   Part<MapObjPlayerInfoComponent>().PlayerName("Tom");
@@ -430,7 +522,8 @@ TEST_F(Components, TheStatusRowIsTheNearestThatFits) {
   MapCastle home;
   PlayerBaseDataMain::Inst().MyCastle = &home;
   home.id = target.ObjId();
-  log.Take(), texts.GetMarchDescParam(&troop, 17);
+  log.Take();
+  texts.GetMarchDescParam(&troop, 17);
   EXPECT_THAT(log.Take(), HasSubstr("MarchTarget_MyCastle")) << "a text that this test lacks";
 }
 

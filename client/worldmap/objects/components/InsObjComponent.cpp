@@ -11,7 +11,8 @@ using namespace TableMain;
 
 void InsObjComponent::DeployCfgId(int64_t id) {
   if (id == _deployCfgId) return;
-  _deployCfgId = id, IsDirty = true;
+  _deployCfgId = id;
+  IsDirty = true;
   IsLoadSucceed = LoadDeploy();
 }
 
@@ -34,9 +35,12 @@ bool InsObjComponent::LoadDeploy() {
 }
 
 void InsObjComponent::Clear() {
-  _deployCfgId = 0, DeployCfg = nullptr, InstanceCfg = nullptr;
+  _deployCfgId = 0;
+  DeployCfg = nullptr;
+  InstanceCfg = nullptr;
   DeployType = eInstanceDeployType::Invalid;
-  Position = host::Vec3(0), Rotation = host::Quat(1, 0, 0, 0);
+  Position = host::Vec3(0);
+  Rotation = host::Quat(1, 0, 0, 0);
   IsLoadSucceed = IsDirty = false;
 }
 

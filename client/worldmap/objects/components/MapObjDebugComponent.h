@@ -29,7 +29,13 @@ class MapObjDebugComponent : public IMapObjDataComponent {
     if (glm::dot(position - position_, position - position_) >= 1e-10f) Store(position_, position, Bit::DebugChanged);
   }
 
-  void Clear() override { state_ = 0, radius_ = outOfBattleDis_ = 0, direction_ = 0, lastPos_ = {-1, -1}, _dirty = 0; }
+  void Clear() override {
+    state_ = 0;
+    radius_ = outOfBattleDis_ = 0;
+    direction_ = 0;
+    lastPos_ = {-1, -1};
+    _dirty = 0;
+  }
 
  private:
   int64_t state_ = 0;

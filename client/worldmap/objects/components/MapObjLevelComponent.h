@@ -9,7 +9,10 @@ class MapObjLevelComponent : public IMapObjDataComponent {
 
   int32_t Level() const { return level_; }
   void Level(int32_t level) { Store(level_, level, Bit::LevelChanged); }
-  void Clear() override { level_ = 0, _dirty = 0; }
+  void Clear() override {
+    level_ = 0;
+    _dirty = 0;
+  }
 
  private:
   int32_t level_ = 0;

@@ -22,10 +22,13 @@ void MapObjModelInfoComponent::SetModel(int32_t modelId) {
 void MapObjModelInfoComponent::SetModel(const TableModel_Map* row) {
   if (!row || !Store(modelId_, row->id, Bit::ModelInfoChanged)) return;
   if (row->LodUI_id > 0) LodUIControl = TableLodUIControl::Get(row->LodUI_id);
-  ModelCfg = row, ResName = std::string_view(row->ResName);
-  Rotation = AboutUp(float(row->Rotation)), Scale = host::Vec3(row->ModelScale);
+  ModelCfg = row;
+  ResName = std::string_view(row->ResName);
+  Rotation = AboutUp(float(row->Rotation));
+  Scale = host::Vec3(row->ModelScale);
   if (row->ModelSize.size() >= 2) {
-    ModelWidth = row->ModelSize[0], ModelHeight = row->ModelSize[1];
+    ModelWidth = row->ModelSize[0];
+    ModelHeight = row->ModelSize[1];
   } else {
     VlkGame::D::Error("[MapObjModelInfoComponent.SetModel] the ModelSize of Model_Map {0} needs two numbers", row->id);
     ModelWidth = ModelHeight = 1;

@@ -32,7 +32,12 @@ class MapObjModelInfoComponent : public IMapObjDataComponent {
   void SetModel(const TableMain::TableModel_Map* row);
   void SetSkinModel(std::string_view skinId);
 
-  void Clear() override { modelId_ = -1, ModelCfg = nullptr, LodUIControl = nullptr, ResName.clear(); }
+  void Clear() override {
+    modelId_ = -1;
+    ModelCfg = nullptr;
+    LodUIControl = nullptr;
+    ResName.clear();
+  }
 
  private:
   int32_t modelId_ = -1;

@@ -10,11 +10,17 @@ using Utils::MathUtil;
 namespace SlgGame {
 
 void MapObjPositionComponent::SetPos(ServerPos pos) {
-  if (Store(lastPos_, pos)) position_ = WorldPosition(pos), moved_ = true;
+  if (Store(lastPos_, pos)) {
+    position_ = WorldPosition(pos);
+    moved_ = true;
+  }
 }
 
 void MapObjPositionComponent::SetPos(const host::Vec3& position) {
-  if (double(MathUtil::SqrDistanceTo(position, position_)) > 0.00001) position_ = position, moved_ = true;
+  if (double(MathUtil::SqrDistanceTo(position, position_)) > 0.00001) {
+    position_ = position;
+    moved_ = true;
+  }
 }
 
 void MapObjPositionComponent::SetBirthPos(ServerPos pos) {
@@ -33,8 +39,10 @@ void MapObjPositionComponent::Rotation(const host::Quat& rotation) {
 
 void MapObjPositionComponent::Clear() {
   lastPos_ = lastBirthPos_ = {-1, -1};
-  rotation_ = {1, 0, 0, 0}, birthPosition_ = host::Vec3(0);
-  moved_ = false, _dirty = 0;
+  rotation_ = {1, 0, 0, 0};
+  birthPosition_ = host::Vec3(0);
+  moved_ = false;
+  _dirty = 0;
 }
 
 void MapObjPositionComponent::OnRefreshEvent(uint64_t& mask) {

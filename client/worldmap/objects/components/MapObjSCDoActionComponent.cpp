@@ -19,7 +19,8 @@ bool ActionTalkingData::LoadData(std::span<const std::string_view> paramList) {
   if (paramList[0].empty()) return refuse("{0} 为空");
   auto seconds = host::ParseNumber<float>(paramList[1]);
   if (!seconds) return refuse("{0} 无法转为float", paramList[1]);
-  LangKey = paramList[0], EndTime = host::Clock::Coarse(host::Clock::RealTime() + *seconds);
+  LangKey = paramList[0];
+  EndTime = host::Clock::Coarse(host::Clock::RealTime() + *seconds);
   return true;
 }
 

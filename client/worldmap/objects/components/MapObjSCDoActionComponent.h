@@ -26,7 +26,13 @@ class MapObjSCDoActionComponent : public IMapObjDataComponent {
   std::string SkillId, EmojiId, StoryId;
 
   void LoadData(const Message::SCDoAction& action);
-  void Clear() override { TalkingData = {}, SkillId.clear(), EmojiId.clear(), StoryId.clear(), _dirty = 0; }
+  void Clear() override {
+    TalkingData = {};
+    SkillId.clear();
+    EmojiId.clear();
+    StoryId.clear();
+    _dirty = 0;
+  }
 };
 
 }  // namespace SlgGame

@@ -48,7 +48,8 @@ TEST_F(RowComponents, AnArsenalsIconGoesByItsStateAndHolder) {
   arsenal.State(EBuildState::Open);
   for (auto [subState, holder, icon] :
        {std::tuple{0, 7, "b"}, {1, 8, "b"}, {2, 7, "c"}, {2, 8, "d"}, {4, 7, ""}, {3, 7, "e"}, {3, 8, "f"}}) {
-    arsenal.SubState(subState), arsenal.AllianceId(holder);
+    arsenal.SubState(subState);
+    arsenal.AllianceId(holder);
     EXPECT_EQ(arsenal.MiniMapIcon(), icon);
   }
   arsenal.TableId(2);

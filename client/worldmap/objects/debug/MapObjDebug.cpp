@@ -35,7 +35,10 @@ void Write(GameObject& go, const MapObjDebug::Lists& lists) {
   host::Mesh& mesh = *go.GetComponent<host::MeshFilter>()->SharedMesh();
   mesh.Clear();
   if (lists.vertices.empty()) return;
-  mesh.Vertices(lists.vertices), mesh.Triangles(lists.triangles), mesh.Normals(lists.normals), mesh.Uvs(lists.uvs);
+  mesh.Vertices(lists.vertices);
+  mesh.Triangles(lists.triangles);
+  mesh.Normals(lists.normals);
+  mesh.Uvs(lists.uvs);
   mesh.RecalculateNormals();
 }
 }  // namespace
@@ -64,31 +67,38 @@ void MapObjDebug::CulCube(Points points, Lists& lists) {
 
 void MapObjDebug::UpdateMesh(GameObject* go, Points points) {
   Lists lists;
-  CulCube(points, lists), Write(*go, lists);
+  CulCube(points, lists);
+  Write(*go, lists);
 }
 
 void MapObjDebug::UpdateMesh(GameObject* go, float radius, float angle) {
   Lists lists;
-  CulSphere(radius, angle, lists), Write(*go, lists);
+  CulSphere(radius, angle, lists);
+  Write(*go, lists);
 }
 
 MapObjDebug* MapObjDebug::Create(const std::string& name, const host::Color& color) {
   GameObject* go = GameObject::Create(name);
   go->transform()->Position({0, 0.01f, 0});
   auto* debug = go->AddComponent<MapObjDebug>();
-  debug->mesh_ = new host::Mesh, debug->material_ = new host::Material("UI/ColorMask");
+  debug->mesh_ = new host::Mesh;
+  debug->material_ = new host::Material("UI/ColorMask");
   debug->material_->SetColor("_Color", color);
   go->AddComponent<host::MeshFilter>()->SharedMesh(debug->mesh_.get());
   go->AddComponent<host::MeshRenderer>()->SharedMaterial(debug->material_.get());
   return debug;
 }
 
-void MapObjDebug::OnDestroy() { host::Destroy(mesh_), host::Destroy(material_); }
+void MapObjDebug::OnDestroy() {
+  host::Destroy(mesh_);
+  host::Destroy(material_);
+}
 
 GameObject* MapObjDebug::Add(int64_t objId, GameObject* root, const char* name, const host::Color& color, const Vec3& place,
                              eMapObjDebugType type, const MapObjDebugComponent* record) {
   MapObjDebug* debug = Create(name, color);
-  debug->objDebugType = type, debug->_marchDebugInfo = record;
+  debug->objDebugType = type;
+  debug->_marchDebugInfo = record;
   debug->transform()->Parent(root->transform(), false);
   debug->transform()->LocalPosition(place);
   return _cacheGameObjects[objId].emplace_back(debug->gameObject()).get();

@@ -21,7 +21,8 @@ host::Color CommonContent::RelationColor() const { return ResDef::EnemyColor; }
 host::Vec3 CommonContent::GetPosition() const { return Data() ? Data()->Position() : Velkin::BigSceneFx::Const::InvalidPos; }
 
 void CommonContent::GetColliderInfo(int& width, int& height) const {
-  width = MoveCityColliderWidth(), height = MoveCityColliderHeight();
+  width = MoveCityColliderWidth();
+  height = MoveCityColliderHeight();
 }
 
 void CommonContent::OnInit() {
@@ -65,7 +66,8 @@ void CommonContent::OnMoveCityColliderStateChanged(bool isCollide) {
 
 void CommonContent::OnMarchTargetEnter(int32_t, int32_t ring) {
   if (BaseFSM->CurrentStateType() != EObjectViewStateType::Model || _isMarchEnter) return;
-  _isMarchEnter = true, _isMarchExit = false;
+  _isMarchEnter = true;
+  _isMarchExit = false;
   // A target that is aimed at sounds twice: here, and with its effect.
   if (Facade::Audio::AddSound) Facade::Audio::AddSound(ResDef::AUDIO_MARCHTARGET, false);
   _ringColor = MarchStateMod::Inst().GetColorByRing(ring);

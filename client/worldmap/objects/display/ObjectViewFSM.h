@@ -45,7 +45,8 @@ class ObjectViewFSM : public FSMInterface {
     if (_currentState) {
       _currentState->OnDisable(Owner);
       // From now on it doesn't hear that the player has chosen something else.
-      Owner->BaseResProxy->HideRing(), Owner->BaseResProxy->HideMatColorTweening();
+      Owner->BaseResProxy->HideRing();
+      Owner->BaseResProxy->HideMatColorTweening();
     }
     State* state = _currentState = GetState(stateType);
     if (!state) return;
@@ -60,7 +61,10 @@ class ObjectViewFSM : public FSMInterface {
   }
 
   void OnInit() override {
-    for (const auto& state : _stateList) state->OnInit(Owner), state->IsFirstEnterState = true;
+    for (const auto& state : _stateList) {
+      state->OnInit(Owner);
+      state->IsFirstEnterState = true;
+    }
   }
   void OnRelease() override {
     try {
@@ -76,7 +80,10 @@ class ObjectViewFSM : public FSMInterface {
   }
   void OnContentHide() override { EnterState(EObjectViewStateType::Hide); }
 
-  void OnLodChanged(int32_t lod) override { SetViewStateByMapLod(lod), Tell(&State::OnLodChanged, lod); }
+  void OnLodChanged(int32_t lod) override {
+    SetViewStateByMapLod(lod);
+    Tell(&State::OnLodChanged, lod);
+  }
   void OnClick(int64_t childObjId) override { Tell(&State::OnClick, childObjId); }
   void OnViewLodChanged(int32_t viewLod) override { Tell(&State::OnViewLodChanged, viewLod); }
   void OnLogicVisibleChanged() override { Tell(&State::OnLogicVisibleChanged); }

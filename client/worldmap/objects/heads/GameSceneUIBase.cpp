@@ -59,8 +59,11 @@ host::GameObject* GameSceneUIBase::NodeOrEmpty(std::string_view id) {
 }
 
 void GameSceneUIBase::OnInit() {
-  if (const auto* setting = GameSceneUIUtils::GetUIHeadSetting(ResName))
-    Lod_Height_Offsets = setting->Lod_Height_Offsets, Lod_Sizes = setting->Lod_Sizes, Offsets = setting->Offsets;
+  if (const auto* setting = GameSceneUIUtils::GetUIHeadSetting(ResName)) {
+    Lod_Height_Offsets = setting->Lod_Height_Offsets;
+    Lod_Sizes = setting->Lod_Sizes;
+    Offsets = setting->Offsets;
+  }
   State = E3DUIState::Inited;
 }
 
@@ -104,7 +107,10 @@ void GameSceneUIBase::Dispose() {
   if (LogicHandler) LogicHandler->RemoveComponent(this);
   if (gameObject) {
     // Their timers and loads end, and the instance goes back without them.
-    for (const auto& control : std::vector(Children())) control->Dispose(false), RemoveChild(control.get());
+    for (const auto& control : std::vector(Children())) {
+      control->Dispose(false);
+      RemoveChild(control.get());
+    }
     Facade::Assets::ReleaseInstanceAsset(ResName, gameObject);
   }
   gameObject = nullptr;

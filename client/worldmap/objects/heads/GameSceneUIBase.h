@@ -105,7 +105,11 @@ class GameSceneUIBase : public VlkGame::GameSceneUIComponent {
   void Bind(Ptr<T>& control, std::string_view id) {
     control = Make<T>(NodeOrEmpty(id), LogicHandler, this);
   }
-  void ScaleBetween(float least, float most) { AutoClose = false, MinScale = least, MaxScale = most; }
+  void ScaleBetween(float least, float most) {
+    AutoClose = false;
+    MinScale = least;
+    MaxScale = most;
+  }
 
  private:
   friend class GameSceneUIMod;

@@ -23,10 +23,14 @@ void GameSceneUIBase::SetEntityParams(float minDis, float maxDis, int lod) {
   C3DUI* anchor = AnchorOf(EntityId);
   if (!anchor) return;
   Vec2 size = PairAt(Lod_Sizes, lod - 1, 1), height = PairAt(Lod_Height_Offsets, lod - 1, 0), offset = PairAt(Offsets, lod - 1, 0);
-  anchor->MinDistance = minDis, anchor->MaxDistance = maxDis;
-  anchor->MinLHOffsetY = height.x, anchor->MaxLHOffsetY = height.y;
-  anchor->MinLodSize = size.x, anchor->MaxLodSize = size.y;
-  anchor->OffsetX = offset.x, anchor->OffsetZ = offset.y;
+  anchor->MinDistance = minDis;
+  anchor->MaxDistance = maxDis;
+  anchor->MinLHOffsetY = height.x;
+  anchor->MaxLHOffsetY = height.y;
+  anchor->MinLodSize = size.x;
+  anchor->MaxLodSize = size.y;
+  anchor->OffsetX = offset.x;
+  anchor->OffsetZ = offset.y;
 }
 
 void GameSceneUIBase::HideMethod() {

@@ -58,8 +58,12 @@ bool GameSceneUIBase::FillData(SceneUICalculationData& data, bool force, int lod
   data.UIWorldPositions = _lastFillPosition = point;
   data.UIFollowOffset = _lastFollowOffset = FollowOffset;
   BaseY = std::max(point.y, kLowestBase);
-  data.MinDistances = MinDistance, data.MaxDistances = MaxDistance, data.InitDistances = InitDistance;
-  data.MinScales = MinScale, data.MaxScales = MaxScale, data.AutoCloses = AutoClose;
+  data.MinDistances = MinDistance;
+  data.MaxDistances = MaxDistance;
+  data.InitDistances = InitDistance;
+  data.MinScales = MinScale;
+  data.MaxScales = MaxScale;
+  data.AutoCloses = AutoClose;
   data.UseY = DisenableHomeState || !IsInHomeUI;
   data.BaseYs = data.UseY ? BaseY : BaseZ;
 
@@ -68,7 +72,8 @@ bool GameSceneUIBase::FillData(SceneUICalculationData& data, bool force, int lod
   int index = (beyond ? int(Lod_Sizes.size()) : lod) - 1;
   auto read = [&](ByLod list, float otherwise, float& first, float& second) {
     Vec2 pair = PairAt(list, index, otherwise);
-    first = beyond ? pair.y : pair.x, second = pair.y;
+    first = beyond ? pair.y : pair.x;
+    second = pair.y;
   };
   read(Lod_Sizes, 1, data.MinScaleSizes, data.MaxScaleSizes);
   read(Lod_Height_Offsets, 0, data.MinOffsetYs, data.MaxOffsetYs);

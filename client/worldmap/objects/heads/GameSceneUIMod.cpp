@@ -38,7 +38,11 @@ bool SwapRemove(std::vector<Widget>& list, Index index, GameSceneUIBase& ui) {
 }
 
 Widget Named(Widget ui, const std::string& resName, const std::string& poolName, int layer) {
-  if (ui) ui->ResName = resName, ui->PoolName = poolName, ui->Layer = layer;
+  if (ui) {
+    ui->ResName = resName;
+    ui->PoolName = poolName;
+    ui->Layer = layer;
+  }
   return ui;
 }
 
@@ -84,7 +88,9 @@ void GameSceneUIMod::Start() {
   _calculationTransforms.reserve(1024);
   MapModMain::Inst().Event_OnViewLodChanged += {this, &GameSceneUIMod::Event_OnViewLodChanged};
   Facade::Localize::OnLangChanged += {this, &GameSceneUIMod::Event_OnLanguageChanged};
-  screenWidth = Screen::Width(), screenHeight = Screen::Height(), orientation = Screen::Orientation();
+  screenWidth = Screen::Width();
+  screenHeight = Screen::Height();
+  orientation = Screen::Orientation();
   _lastCheckFreeUIDisactiveTime = _lastCheckScreeninfo = Clock::Time();
 }
 
@@ -99,7 +105,9 @@ void GameSceneUIMod::Dispose() {
       if (ui) ui->Dispose();
   UI3DRootContainerDict.clear();
   for (auto& list : UpdateFollowList) list.clear();
-  UpdateList.clear(), LateUpdateList.clear(), _freeWaitDisactiveList.clear();
+  UpdateList.clear();
+  LateUpdateList.clear();
+  _freeWaitDisactiveList.clear();
   for (const auto& root : UI3DRootConfigs)
     if (root) root->active = true;  // whoever had switched one off is gone after a restart
   GameSceneUIUtils::Dispose();
@@ -146,7 +154,8 @@ UI3DRootContainer& GameSceneUIMod::CreateOrGetUIRootContainer(UI3DRootInfo& root
   while (open < list.size() && (list[open].IsFull() || !list[open].widget)) ++open;
   if (open == list.size()) {
     UI3DRootContainer& made = list.emplace_back(rootInfo, resName, canvasOrder);
-    made.index_ = open, made.firstOpen_ = &open;
+    made.index_ = open;
+    made.firstOpen_ = &open;
   }
   return list[open];
 }
@@ -239,14 +248,17 @@ void GameSceneUIMod::CreateOrRefresh(const WidgetClass& of, Widget& ui, const st
                                      const Vec3& offset) {
   Present(of, ui, resName, std::move(param), type, dataDirty, canvasOrder, [&](GameSceneUIBase& widget) {
     widget.FollowTarget(target);
-    widget.FollowOffset = offset, widget.SmoothFollowTarget = smooth;
+    widget.FollowOffset = offset;
+    widget.SmoothFollowTarget = smooth;
   });
 }
 
 void GameSceneUIMod::CreateOrRefresh(const WidgetClass& of, Widget& ui, const std::string& resName, Entity entity, std::any param,
                                      bool smooth, eUI3DType type, uint64_t dataDirty, int canvasOrder, const Vec3& offset) {
   Present(of, ui, resName, std::move(param), type, dataDirty, canvasOrder, [&](GameSceneUIBase& widget) {
-    widget.FollowEntity = entity, widget.FollowOffset = offset, widget.SmoothFollowTarget = smooth;
+    widget.FollowEntity = entity;
+    widget.FollowOffset = offset;
+    widget.SmoothFollowTarget = smooth;
   });
 }
 
@@ -288,7 +300,10 @@ Widget GameSceneUIMod::AllocFromPool(const std::string& poolName) {
   while (!ui && next < widgets.size()) {
     ui = std::move(widgets[next++]);
     // It may have gone with the screen of its root.
-    if (ui->State != E3DUIState::None && !ui->gameObject) RemoveFromFreeWaitDisactiveList(ui.get()), ui = nullptr;
+    if (ui->State != E3DUIState::None && !ui->gameObject) {
+      RemoveFromFreeWaitDisactiveList(ui.get());
+      ui = nullptr;
+    }
   }
   if (2 * next >= widgets.size()) widgets.erase(widgets.begin(), widgets.begin() + std::ptrdiff_t(std::exchange(next, 0)));
   return ui;
@@ -320,7 +335,10 @@ void GameSceneUIMod::DeactivateFreed() {
     Widget ui = _freeWaitDisactiveList[i];
     if (!ui->IsFree || now - ui->FreeTime <= FREEUI_DISACTIVE_TIME) continue;
     RemoveFromFreeWaitDisactiveList(ui.get());
-    if (ui->Visible()) ui->SetActive(false), ++count;
+    if (ui->Visible()) {
+      ui->SetActive(false);
+      ++count;
+    }
   }
 }
 

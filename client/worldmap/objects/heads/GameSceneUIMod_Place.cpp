@@ -66,7 +66,9 @@ void GameSceneUIMod::LateUpdate() {
   bool intoPicture = Facade::CameraRenderTarget::UseIntermediateRT && Facade::CameraRenderTarget::UseIntermediateRT();
   UI3DRefreshJob job = JobFor(*camera, *uiCamera, intoPicture);
   const Vec3 eye = camera->transform()->Position();
-  job.CamPosY = inHome ? eye.z : eye.y, job.ViewDist = know.ViewDist, job.InHomeState = inHome;
+  job.CamPosY = inHome ? eye.z : eye.y;
+  job.ViewDist = know.ViewDist;
+  job.InHomeState = inHome;
   Vec2 band = BandOf(lod, inHome);
   SceneUICalculationData record{.MaxDises = band.y, .MinDises = band.x};
 
@@ -102,8 +104,11 @@ void GameSceneUIMod::LateUpdate() {
 
 void GameSceneUIMod::PlaceQueued(UI3DRefreshJob& job) {
   size_t count = _calculationDatas.size();
-  targetPoses_.resize(count), targetScales_.resize(count);
-  job.CalculationDatas = _calculationDatas, job.TargetPoses = targetPoses_, job.TargetScales = targetScales_;
+  targetPoses_.resize(count);
+  targetScales_.resize(count);
+  job.CalculationDatas = _calculationDatas;
+  job.TargetPoses = targetPoses_;
+  job.TargetScales = targetScales_;
   job.Run();
 
   // The containers of a root all lie in one place, so one inverse serves them.
@@ -114,12 +119,16 @@ void GameSceneUIMod::PlaceQueued(UI3DRefreshJob& job) {
     if (node.Parent() != parent) {
       parent = node.Parent();
       host::Mat4 place = parent ? parent->World() : host::Mat4(1);
-      if (place != toWorld) toWorld = place, toLocal = glm::inverse(place);
+      if (place != toWorld) {
+        toWorld = place;
+        toLocal = glm::inverse(place);
+      }
     }
     Vec2 local(toLocal * host::Vec4(targetPoses_[i], 1));
     if (std::isfinite(local.x + local.y + targetScales_[i].x)) node.LocalPose({local, 0}, node.LocalRotation(), targetScales_[i]);
   }
-  _calculationDatas.clear(), _calculationTransforms.clear();
+  _calculationDatas.clear();
+  _calculationTransforms.clear();
 }
 
 }  // namespace SlgGame

@@ -33,7 +33,11 @@ void MapHeadWidget::UseScaleRange(const ScaleRange& range) {
 void MapHeadWidget::UseProfileLists(ProfileLists lists, bool force) {
   const UIHeadLodProfiles* p = UIHeadLodProfiles::Default;
   if (!p || (!force && !Lod_Height_Offsets.empty())) return;
-  auto use = [&](ByLod heights, ByLod sizes, ByLod offsets) { Lod_Height_Offsets = heights, Lod_Sizes = sizes, Offsets = offsets; };
+  auto use = [&](ByLod heights, ByLod sizes, ByLod offsets) {
+    Lod_Height_Offsets = heights;
+    Lod_Sizes = sizes;
+    Offsets = offsets;
+  };
   switch (lists) {
     case ProfileLists::Normal: return use(p->Normal_Lod_Height_Offsets, p->Normal_Lod_Sizes, p->Normal_Offsets);
     case ProfileLists::ResStatus: return use(p->Res_Status_Lod_Height_Offsets, p->Res_Status_Lod_Sizes, p->Res_Status_Offsets);
@@ -57,7 +61,8 @@ void MapHeadWidget::OnLanguageChanged() {
 void MapHeadWidget::OnHide() {
   for (float distance : watched_) ViewDistWatcher::Inst().UnRegisterEventHandler(distance, {this, &MapHeadWidget::Crossed});
   for (const auto& end : untilHide_) end();
-  watched_.clear(), untilHide_.clear();
+  watched_.clear();
+  untilHide_.clear();
   GameSceneUIBase::OnHide();
 }
 

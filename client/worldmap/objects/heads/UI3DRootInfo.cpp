@@ -13,7 +13,10 @@ UI3DRootContainer::UI3DRootContainer(UI3DRootInfo& rootInfo, const std::string& 
   auto* node = host::GameObject::CreateWith<host::RectTransform>(resName, rootInfo.root);
   node->Layer(rootInfo.layer);
   canvas = node->AddComponent<host::Canvas>();
-  if (canvasOrder > 0) canvas->OverrideSorting(true), canvas->SortingOrder(canvasOrder);
+  if (canvasOrder > 0) {
+    canvas->OverrideSorting(true);
+    canvas->SortingOrder(canvasOrder);
+  }
   node->AddComponent<host::GraphicRaycaster>();
   widget = node->transform()->rectTransform();
   widget->Pivot({0, 0});

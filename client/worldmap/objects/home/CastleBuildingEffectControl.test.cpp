@@ -24,7 +24,10 @@ TEST_F(ScaffoldTest, PlaysEachStageOnceAndLoadsAfterAFailure) {
   FinishLoads();
   EXPECT_TRUE(Logged("Building model is not find Missing.prefab"));
   auto show = [&] { scaffold.ShowBuildingAnimation(site, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr); };
-  show(), show(), scaffold.HideBuildingAnimation(), FinishLoads();
+  show();
+  show();
+  scaffold.HideBuildingAnimation();
+  FinishLoads();
   ASSERT_EQ(site->transform()->ChildCount(), 1);
   EXPECT_FALSE(site->GetComponentInChildren<host::Animation>()) << "the work ended while it loaded";
   show();
@@ -33,10 +36,12 @@ TEST_F(ScaffoldTest, PlaysEachStageOnceAndLoadsAfterAFailure) {
     scaffold.ChangeBuildingAnimation(progress);
     EXPECT_TRUE(clips->IsPlaying(clip)) << progress;
   }
-  scaffold.HideBuildingAnimation(), show();
+  scaffold.HideBuildingAnimation();
+  show();
   EXPECT_TRUE(clips->IsPlaying("b")) << "the next work on the same building";
   host::GameObject* next = host::GameObject::Create("next site");
-  scaffold.ShowBuildingAnimation(next, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr), FinishLoads();
+  scaffold.ShowBuildingAnimation(next, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr);
+  FinishLoads();
   EXPECT_TRUE(next->GetComponentInChildren<host::Animation>()->IsPlaying("b")) << "though the last one has played it";
   scaffold.HideBuildingAnimation();
   EXPECT_FALSE(next->GetComponentInChildren<host::Animation>());

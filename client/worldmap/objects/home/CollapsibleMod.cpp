@@ -33,7 +33,8 @@ void CollapsibleMod::Start() {
 }
 
 void CollapsibleMod::Dispose() {
-  _activeStateMachines.clear(), walk_.clear();
+  _activeStateMachines.clear();
+  walk_.clear();
   _rootMap.clear();
   _centralRoots.clear();
   Clear(ClearMode::ForLogin);

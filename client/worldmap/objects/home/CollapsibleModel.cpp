@@ -44,7 +44,8 @@ void CollapsibleModel::PutUnderNode(int handle) const {
 
 void CollapsibleModel::Load() {
   auto hold = weak_from_this().lock();
-  _CommonEffectGameObject = nullptr, wall_ = nullptr;  // they go back with an old object, which may serve another castle next
+  _CommonEffectGameObject = nullptr;
+  wall_ = nullptr;  // they go back with an old object, which may serve another castle next
   VF::Load(_modelHandle, {this, &CollapsibleModel::OnModelLoad});
   VF::SetRenderVisible(_modelHandle, draws_);  // a visual that loads another object shows itself
 }
@@ -69,9 +70,15 @@ void CollapsibleModel::Show() {
     // One that grows stands there as it was until its new look has come.
     if (!isNextWanted) SwitchModel(ModelParam.ResName(), 0, std::move(OnLoadCallabck));
   } else {
-    if (IsSwitching() && !isNextWanted) DropNext(), changed = true;  // taken back: who waits is told that all is there
+    if (IsSwitching() && !isNextWanted) {
+      DropNext();
+      changed = true;  // taken back: who waits is told that all is there
+    }
     changed |= ApplyParam(_modelHandle);
-    if (changed) PutUnderNode(_modelHandle), Load();
+    if (changed) {
+      PutUnderNode(_modelHandle);
+      Load();
+    }
   }
   VF::SetVisible(_modelHandle, true);
   Draw(true);
@@ -201,11 +208,15 @@ void CollapsibleModel::Destroy() {
   DropNext();
   Version = -1;
   ObjId = 0;
-  OnLoadCallabck = nullptr, OnUnloadCallback = nullptr, CollapsibleVisibleCallback = nullptr;
+  OnLoadCallabck = nullptr;
+  OnUnloadCallback = nullptr;
+  CollapsibleVisibleCallback = nullptr;
   AttachToNode = true;
-  color_.reset(), zOffset_.reset();
+  color_.reset();
+  zOffset_.reset();
   ReleaseAnimations();
-  _CommonEffectGameObject = nullptr, wall_ = nullptr;
+  _CommonEffectGameObject = nullptr;
+  wall_ = nullptr;
 }
 
 void CollapsibleModel::Position(const Vec3& position) {
@@ -243,7 +254,10 @@ void CollapsibleModel::ResetParam() { VF::SetParam(_modelHandle, ModelParam); }
 int CollapsibleModel::Layer() const { return VF::GetLayer(_modelHandle); }
 void CollapsibleModel::Layer(int layer) { VF::SetLayer(_modelHandle, layer); }
 void CollapsibleModel::AttachTo(host::GameObject* go) { VF::AttachTo(_modelHandle, go); }
-void CollapsibleModel::Detach() { VF::Detach(_modelHandle), VF::Detach(_nextModelHandle); }
+void CollapsibleModel::Detach() {
+  VF::Detach(_modelHandle);
+  VF::Detach(_nextModelHandle);
+}
 host::GameObject* CollapsibleModel::TryGetGameObject() const { return VF::TryGetGameObject(_modelHandle); }
 bool CollapsibleModel::IsVisible() const { return VF::IsVisible(_modelHandle); }
 bool CollapsibleModel::IsRenderVisible() const { return VF::IsRenderVisible(_modelHandle); }

@@ -70,7 +70,8 @@ CollapsibleModel* CollapsibleNode::Find(int64_t objId) const {
 void CollapsibleNode::Drop(CollapsibleModel& model) {
   if (Root) Root->OnRemoveModel(model);
   model.Destroy();
-  model.Root = nullptr, model.Node = nullptr;
+  model.Root = nullptr;
+  model.Node = nullptr;
 }
 
 void CollapsibleNode::RemoveModel(CollapsibleModel* model) {

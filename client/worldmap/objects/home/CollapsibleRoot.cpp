@@ -62,10 +62,14 @@ eCollapsibleState CollapsibleRoot::CurrentState() const {
 
 void CollapsibleRoot::Release() {
   IsCentral = ForceExpand = DisableExpand = _changeColor = false;
-  IsLockCollapsing = IsInvokedLockCollapsingAction = false, LockCollapsingAction = nullptr;
+  IsLockCollapsing = IsInvokedLockCollapsingAction = false;
+  LockCollapsingAction = nullptr;
   EachNodeBut(CollapseModelTag::None, [](CollapsibleNode& node) {
     node.RemoveAllModel();
-    if (node.GetGameObject()) node.SetVisible(true), node.Transform()->LocalScale(Vec3(1));  // for the next castle's
+    if (node.GetGameObject()) {
+      node.SetVisible(true);
+      node.Transform()->LocalScale(Vec3(1));  // for the next castle's
+    }
   });
   RemoveAllModel();
   _modelObjMap.clear();
@@ -82,7 +86,8 @@ CollapsibleNode* CollapsibleRoot::GetOrCreateNode(uint32_t tag, std::string_view
   if (CollapsibleNode* known = GetNode(tag)) return known;
   CollapsibleNode* node = (_nodeTagMap[tag] = std::make_unique<CollapsibleNode>()).get();
   if (!name.empty()) node->Name(name);
-  node->Root = this, node->Tag = tag;
+  node->Root = this;
+  node->Tag = tag;
   node->SetParent(this);
   if (const NodeConfig* config = initByConfig ? CollapsibleHelper::GetNodeConfig(tag) : nullptr) Configure(*node, *config);
   return node;
@@ -176,7 +181,9 @@ CollapsibleModel* CollapsibleRoot::FindModel(const host::GameObject* go, bool in
 }
 
 void CollapsibleRoot::ChangeColor(const host::Color& color, float saturation) {
-  _changeColor = true, _color = color, _saturation = saturation;
+  _changeColor = true;
+  _color = color;
+  _saturation = saturation;
   for (const auto& [id, model] : _modelObjMap) model->ChangeColor(color, saturation);
 }
 

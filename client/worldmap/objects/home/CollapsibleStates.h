@@ -62,7 +62,10 @@ class State_BeforeExpanding : public PlainState<eCollapsibleState::BeforeExpandi
 
  private:
   void Step(float deltaTime);
-  void Go(State state) { state_ = state, timer_ = 0; }
+  void Go(State state) {
+    state_ = state;
+    timer_ = 0;
+  }
 
   State state_ = State::None;
   float timer_ = 0;

@@ -71,7 +71,8 @@ void MapAssistData::Init() {
 }
 
 void MapAssistData::Dispose() {
-  ClearBookMarkData(), ClearAlncData();
+  ClearBookMarkData();
+  ClearAlncData();
   Facade::CrossServer::OnCrossServerOrSceneStateChg -= {this, &MapAssistData::OnCrossServerOrSceneStateChg};
   Facade::Localize::OnLangChanged -= {this, &MapAssistData::OnLangChanged};
 }
@@ -82,7 +83,8 @@ void MapAssistData::OnLangChanged() {
 }
 
 void MapAssistData::Clear(int clearMode) {
-  ClearBookMarkData(), ClearAlncData();
+  ClearBookMarkData();
+  ClearAlncData();
   if (clearMode == ClearMode::ForLogin) LastUseTime = CurMoveCityVersion = 0;  // another alliance's
   MapMainFix::MapAssistClear();
 }
@@ -154,7 +156,10 @@ void MapAssistData::RecvOne(eMapMarkType type, const Message::SCMapMarker& messa
   const bool onThisMap = mark.MapConfId == player.MapConfID;
 
   if (type == BookMark) {
-    if (isNew) TipsMod::Inst().ShowTips(kTipAdded), MapMainFix::UIMarkPopupLogicPlayMarkEffect();
+    if (isNew) {
+      TipsMod::Inst().ShowTips(kTipAdded);
+      MapMainFix::UIMarkPopupLogicPlayMarkEffect();
+    }
     Events::OnBookMarkChanged(key);
   } else {
     mark.NewMark(true);
@@ -173,7 +178,8 @@ void MapAssistData::RecvDelete(eMapMarkType type, const Message::SCMapMarker& me
   const auto removed = shelf.byId.extract(key);
   if (!removed) return;
   shelf.Unplace(removed.mapped().get());
-  std::erase(shelf.all, removed.mapped().get()), std::erase(shelf.shown, removed.mapped().get());
+  std::erase(shelf.all, removed.mapped().get());
+  std::erase(shelf.shown, removed.mapped().get());
   if (type == BookMark) {
     Events::OnBookMarkDelete(key);
     TipsMod::Inst().ShowTips(kTipRemoved);

@@ -32,7 +32,8 @@ std::vector<int32_t> RowsOf(int32_t markType) {
 
 Held<CSMapMarker> Request(MapAssistData::Operation operation, bool alliance) {
   auto request = CSMapMarker::New();
-  request->OptType(operation), request->Alliance(alliance);
+  request->OptType(operation);
+  request->Alliance(alliance);
   return request;
 }
 
@@ -66,7 +67,8 @@ int32_t MapAssistMod::AlncMarkLimit() const { return CommonParam<int32_t>::GetVa
 
 void MapAssistMod::ReqInitData() {
   ClearAlncMarkRedPoint();
-  ReqAllMapMark(false), ReqAllMapMark(true);
+  ReqAllMapMark(false);
+  ReqAllMapMark(true);
 }
 
 void MapAssistMod::ReqAllMapMark(bool alliance) {
@@ -77,7 +79,8 @@ void MapAssistMod::ReqAllMapMark(bool alliance) {
 void MapAssistMod::ReqDeleteMapMark(int64_t markID, bool alliance) {
   auto request = Request(MapAssistData::Delete, alliance);
   request->MarkerId(markID);
-  request->ServerId(PlayerBaseDataMain::Inst().CurrentServerID()), request->MapId(PlayerBaseDataMain::Inst().MapInstanceID);
+  request->ServerId(PlayerBaseDataMain::Inst().CurrentServerID());
+  request->MapId(PlayerBaseDataMain::Inst().MapInstanceID);
   Facade::Message::PushMsg(request);
 }
 
@@ -85,11 +88,18 @@ void MapAssistMod::ReqUpdateMapMark(int32_t cfgId, std::string_view content, con
                                     bool alliance) {
   auto request = Request(isUpdate ? MapAssistData::Update : MapAssistData::Add, alliance);
   auto marker = MapMarkerMsg::New();
-  marker->ServerId(PlayerBaseDataMain::Inst().CurrentServerID()), marker->MapConfId(PlayerBaseDataMain::Inst().MapConfID);
-  marker->CfgId(cfgId), marker->Content(content), marker->Pos(MapUtils::ClientPosToMsgMapPos(pos));
+  marker->ServerId(PlayerBaseDataMain::Inst().CurrentServerID());
+  marker->MapConfId(PlayerBaseDataMain::Inst().MapConfID);
+  marker->CfgId(cfgId);
+  marker->Content(content);
+  marker->Pos(MapUtils::ClientPosToMsgMapPos(pos));
   // An alliance has each sort of mark once.
-  if (isUpdate) request->MarkerId(markID);
-  else if (alliance) request->MarkerId(cfgId), marker->MarkerId(cfgId);
+  if (isUpdate) {
+    request->MarkerId(markID);
+  } else if (alliance) {
+    request->MarkerId(cfgId);
+    marker->MarkerId(cfgId);
+  }
   request->Marker(marker);
   Facade::Message::PushMsg(request);
 }

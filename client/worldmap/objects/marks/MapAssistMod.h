@@ -14,7 +14,11 @@ class MapAssistMod : public MapComponent {
   static MapAssistMod& Inst();
 
   void Start() override { Wire(true); }
-  void Dispose() override { Wire(false), _bookMarkCfgIdList.reset(), cacheType.reset(); }  // a restart brings other rows
+  void Dispose() override {
+    Wire(false);
+    _bookMarkCfgIdList.reset();
+    cacheType.reset();
+  }  // a restart brings other rows
 
   // The rows of Map_Mark that the player may choose from, and how many marks there may be.
   const std::vector<int32_t>& BookMarkCfgIdList();

@@ -123,12 +123,18 @@ void EventHandler::Notify(IObjEventData& eventData) {
 }
 
 void EventHandler::Notify_AllianceFlagSelect(bool isSelect, int64_t allianceId) {
-  Raise<AllianceFlagSelectEvent>(*this, [&](auto& e) { e.IsSelect = isSelect, e.AllianceId = allianceId; });
+  Raise<AllianceFlagSelectEvent>(*this, [&](auto& e) {
+    e.IsSelect = isSelect;
+    e.AllianceId = allianceId;
+  });
 }
 
 void EventHandler::Notify_BeingWatchedEvent(int32_t watcherLayerId, int64_t watcherObjId, bool isNear) {
-  Raise<BeingWatchedEvent>(*this,
-                           [&](auto& e) { e.WatcherLayerId = watcherLayerId, e.WatcherObjId = watcherObjId, e.IsNear = isNear; });
+  Raise<BeingWatchedEvent>(*this, [&](auto& e) {
+    e.WatcherLayerId = watcherLayerId;
+    e.WatcherObjId = watcherObjId;
+    e.IsNear = isNear;
+  });
 }
 
 void EventHandler::Notify_Clicked(int64_t childObjId) {
@@ -136,7 +142,10 @@ void EventHandler::Notify_Clicked(int64_t childObjId) {
 }
 
 void EventHandler::Notify_DataRefreshed(uint64_t dataDirtyMask, bool isRefresh3DUI) {
-  Raise<DataRefreshedEvent>(*this, [&](auto& e) { e.DataDirtyMask = dataDirtyMask, e.IsRefreshed3DUI = isRefresh3DUI; });
+  Raise<DataRefreshedEvent>(*this, [&](auto& e) {
+    e.DataDirtyMask = dataDirtyMask;
+    e.IsRefreshed3DUI = isRefresh3DUI;
+  });
 }
 
 void EventHandler::Notify_ExploreGiftChange() { Raise<ExploreGiftChangeEvent>(*this); }
@@ -154,11 +163,17 @@ void EventHandler::Notify_LodChanged(int32_t lod) {
 void EventHandler::Notify_LogicVisibleChange() { Raise<LogicVisibleChangeEvent>(*this); }
 
 void EventHandler::Notify_MarchTargetEnter(int32_t startObjId, int32_t ring) {
-  Raise<MarchTargetEnterEvent>(*this, [&](auto& e) { e.StartObjId = startObjId, e.Ring = ring; });
+  Raise<MarchTargetEnterEvent>(*this, [&](auto& e) {
+    e.StartObjId = startObjId;
+    e.Ring = ring;
+  });
 }
 
 void EventHandler::Notify_MarchTargetExit(int32_t startObjId, bool isRelease) {
-  Raise<MarchTargetExitEvent>(*this, [&](auto& e) { e.StartObjId = startObjId, e.IsRelease = isRelease; });
+  Raise<MarchTargetExitEvent>(*this, [&](auto& e) {
+    e.StartObjId = startObjId;
+    e.IsRelease = isRelease;
+  });
 }
 
 void EventHandler::Notify_MoveCityColliderStateChanged(bool isCollide) {
@@ -187,8 +202,12 @@ void EventHandler::Notify_PlayBuff(int32_t state, std::span<const int32_t> paras
 }
 
 void EventHandler::Notify_PlaySkillHurtEvent(int32_t skillId, int32_t buffId, int32_t hurt, int32_t frequency) {
-  Raise<PlaySkillHurtEvent>(*this,
-                            [&](auto& e) { e.SkillId = skillId, e.BuffId = buffId, e.Hurt = hurt, e.Frequency = frequency; });
+  Raise<PlaySkillHurtEvent>(*this, [&](auto& e) {
+    e.SkillId = skillId;
+    e.BuffId = buffId;
+    e.Hurt = hurt;
+    e.Frequency = frequency;
+  });
 }
 
 void EventHandler::Notify_SCDoActionEvent(uint64_t dataDirtyMask) {
@@ -196,7 +215,10 @@ void EventHandler::Notify_SCDoActionEvent(uint64_t dataDirtyMask) {
 }
 
 void EventHandler::Notify_Select(bool isSelect, bool showControlMenu) {
-  Raise<SelectEvent>(*this, [&](auto& e) { e.IsSelect = isSelect, e.IsShowControlMenu = showControlMenu; });
+  Raise<SelectEvent>(*this, [&](auto& e) {
+    e.IsSelect = isSelect;
+    e.IsShowControlMenu = showControlMenu;
+  });
 }
 
 void EventHandler::Notify_ShowBuildingDialog(int32_t uiType, std::string_view dialogInfo, std::string_view headIcon,

@@ -8,7 +8,8 @@
 namespace SlgGame {
 
 bool ItemInfoMain::Recv(std::string_view newId, int64_t newCount) {
-  id = newId, count = newCount;
+  id = newId;
+  count = newCount;
   isCurrency = IntToStrUtil::IsCurrencyByID(id);
   VerifyDef();
   return isCurrency ? currencyDef != nullptr : def != nullptr;

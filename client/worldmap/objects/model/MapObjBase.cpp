@@ -16,7 +16,8 @@ void MapObjBase::DataSerialNum(int32_t serialNum) {
 void MapObjBase::Clear() {
   ObjectDataBase::Clear();
   DataSerialNum(0);
-  InstanceId = 0, AscriptionServerID = 0;
+  InstanceId = 0;
+  AscriptionServerID = 0;
   ControlQueueIndex = _lastRefreshDataVersion = -1;
   EnableRefreshData = true;
 }

@@ -35,7 +35,11 @@ class MapObjGroup {
     _indexMap.erase(found);
     return _list.Remove(slot);
   }
-  void Clear() { _list.Clear(), _indexMap.clear(), _cloneList.clear(); }
+  void Clear() {
+    _list.Clear();
+    _indexMap.clear();
+    _cloneList.clear();
+  }
 
   // The same list each time, filled anew.
   std::vector<T*>& ToList() {

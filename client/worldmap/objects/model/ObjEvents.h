@@ -7,7 +7,10 @@ namespace SlgGame {
 struct DataRefreshedEvent : PooledEvent<DataRefreshedEvent> {
   uint64_t DataDirtyMask = 0;    // DataRefreshedBitFlag
   bool IsRefreshed3DUI = false;  // for the head widgets alone
-  void Clear() override { DataDirtyMask = 0, IsRefreshed3DUI = false; }
+  void Clear() override {
+    DataDirtyMask = 0;
+    IsRefreshed3DUI = false;
+  }
   void Execute(IContentEventInterface& to) override {
     IsRefreshed3DUI ? to.OnRefresh3DUI(DataDirtyMask) : to.OnRefresh(DataDirtyMask);
   }

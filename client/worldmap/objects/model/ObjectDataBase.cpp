@@ -19,7 +19,8 @@ bool ObjectDataBase::Init(int64_t newId) {
 void ObjectDataBase::Clear() {
   Steps.Cancel();
   for (IMapObjDataComponent* component : _components) component->Clear();
-  id = 0, version = 0;
+  id = 0;
+  version = 0;
   _forceVisible = _forceInVisible = IsSelecting = IsBossInvade = false;
   ExpressionId.clear();
 }

@@ -17,7 +17,8 @@ void PlayerBaseDataMain::Clear(int clearMode) {
   PlayerId = AllianceId = AllianceMasterId = 0;
   VipLevel = 0;
   MapConfID.clear();
-  CrossServerID = 0, watchServerID = -1;  // or the next world would take no marches but those of another
+  CrossServerID = 0;
+  watchServerID = -1;  // or the next world would take no marches but those of another
   // The next castle hasn't moved here from the last one's place.
   MyCastle = MapCastle::MyCastle = nullptr;
   OriginalCastlePos = CrossCastlePos = host::Vec3(0);

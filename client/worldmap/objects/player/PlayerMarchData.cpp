@@ -129,7 +129,10 @@ MapSingle* PlayerMarchData::CreateCommonMarch(int64_t objId, int32_t) {
 
 MapSingle* PlayerMarchData::CreateOrUpdateArmyEntity(const MapObject* record, int32_t, ERefreshFlag flag) {
   if (!record) return nullptr;
-  if (!MapModMain::Inst().IsLoaded) return _cachedMarchObjInfo.push_back(Copy(*record)), nullptr;
+  if (!MapModMain::Inst().IsLoaded) {
+    _cachedMarchObjInfo.push_back(Copy(*record));
+    return nullptr;
+  }
   const auto* header = record->ObjHeader();
   if (header && header->ServerId() != PlayerBaseDataMain::Inst().CurrentServerID()) return nullptr;
   if (!header || !header->SimpleMapObj()) return VlkGame::D::Error("服务器消息 MapObject.ObjHeader 异常"), nullptr;

@@ -36,7 +36,10 @@ class PlayerMarchData : public ZarnDataBaseMain {
   std::map<int32_t, float> _nearStrongholdInfoDic;
 
   void Init() override { Wire(true); }
-  void Dispose() override { Wire(false), _nearStrongholdInfoDic.clear(); }
+  void Dispose() override {
+    Wire(false);
+    _nearStrongholdInfoDic.clear();
+  }
   void Clear(int clearMode) override { ClearAllCommonMarch(); }
   void OnEnterBigScene() override;
 

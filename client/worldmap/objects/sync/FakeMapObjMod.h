@@ -19,7 +19,10 @@ class FakeMapObjMod : public VlkGame::VlkModule {
   static FakeMapObjMod& Inst();
 
   void Start() override { Wire(true); }
-  void Dispose() override { Wire(false), cacheMapObjDic.clear(); }
+  void Dispose() override {
+    Wire(false);
+    cacheMapObjDic.clear();
+  }
   void Update() override;
   void Clear(int mode) override;
   bool NeedUpdate() const override { return true; }

@@ -73,7 +73,9 @@ void MapObjMgrMod::Update() {
   CheckingDraggingMoveFinished();
   // Even the same view has other things to tell now.
   if (missedChanges_ && EnableViewportRequest && !IgnoresChanges()) {
-    missedChanges_ = false, _lastRefreshViewPortInfo = {}, AskAtViewPos(MapLod());
+    missedChanges_ = false;
+    _lastRefreshViewPortInfo = {};
+    AskAtViewPos(MapLod());
     if (const Msg castle = std::exchange(missedOwnCastle_, nullptr)) OnSCMapObjChanged(castle);
   }
   if (_recentlyRefreshViewPortInfo.Valid) SendPendingRequest(now);
@@ -82,7 +84,10 @@ void MapObjMgrMod::Update() {
     oldestShownSerial_ = _serialMgr.MaxCompleteSerialNumInLod2;
   DataHandleUpdate();
   HotQueue.Update(ForceCullingNextFrame);
-  if (now - _lastGCTime > GCInterval) _lastGCTime = now, DoGC();
+  if (now - _lastGCTime > GCInterval) {
+    _lastGCTime = now;
+    DoGC();
+  }
   ForceCullingNextFrame = false;
 }
 
@@ -102,9 +107,13 @@ void MapObjMgrMod::DataHandleClear() {
   // The next map's first view goes out wherever it lies, and nothing that was meant for this one.
   _recentlyRefreshViewPortInfo = _lastRefreshViewPortInfo = {};
   _cacheRequestInfo = {};
-  _batchRefreshList.clear(), _frameRefreshList.clear(), _frameDeleteList.clear();
-  lateRemovals_.Cancel(), leaving_.clear();
-  missedChanges_ = false, missedOwnCastle_ = nullptr;
+  _batchRefreshList.clear();
+  _frameRefreshList.clear();
+  _frameDeleteList.clear();
+  lateRemovals_.Cancel();
+  leaving_.clear();
+  missedChanges_ = false;
+  missedOwnCastle_ = nullptr;
   MsgRecvedInstancedId = 0;
   _serialMgr.Clear();
 }

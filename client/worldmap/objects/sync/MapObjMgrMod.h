@@ -227,7 +227,10 @@ class MapObjMgrMod : public MapComponent {
   const std::vector<MapCastle*>& GetMyAllianceCastle();
   MapCastle* GetCastle(int64_t id) const;
   MapCastle* GetMyAllianceCastleIdByPlayerId(int64_t playerId);
-  void ClearAllianceCastleInfo() { _myAllianceCastleList.clear(), _myAllianceCastleMap.clear(); }
+  void ClearAllianceCastleInfo() {
+    _myAllianceCastleList.clear();
+    _myAllianceCastleMap.clear();
+  }
   void AllianceMemberPosChange(int64_t id);
   void GetAlncCityList(const std::vector<int64_t>& list) {}
   void AllianceLeaderChange(int64_t previous);

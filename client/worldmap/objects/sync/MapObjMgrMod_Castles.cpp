@@ -66,7 +66,8 @@ bool MapObjMgrMod::ChangeObjId(int64_t oldId, int64_t newId) {
   MapObjBase* obj = GetMapObj(oldId);
   if (!obj || oldId == newId) return obj;
   RemoveMapObj(newId);
-  _mapObjMap.Remove(oldId), ClassOf(*obj).group.Remove(oldId);
+  _mapObjMap.Remove(oldId);
+  ClassOf(*obj).group.Remove(oldId);
   obj->id = newId;
   AddMapObj(obj);
   if (auto member = _myAllianceCastleMap.extract(oldId)) _myAllianceCastleMap[newId] = member.mapped();
@@ -152,7 +153,11 @@ void MapObjMgrMod::OnSCRetAlncCastleList(const Msg& message) {
 
 MapCastle* MapObjMgrMod::AddMember(const AlncSimpleCastle& entry, int64_t allianceId) {
   MapCastle* castle = GetOrCreateCastle(entry, allianceId);
-  if (castle) AddMyAllianceCastle(castle), SerializeMapObject(castle, RefreshListType::None, kForever), castle->RefreshData(true);
+  if (castle) {
+    AddMyAllianceCastle(castle);
+    SerializeMapObject(castle, RefreshListType::None, kForever);
+    castle->RefreshData(true);
+  }
   return castle;
 }
 
@@ -160,7 +165,10 @@ MapCastle* MapObjMgrMod::GetOrCreateCastle(const AlncSimpleCastle& record, int64
   if (!record.SimpleObj()) return D::Error("消息格式错误 没有 SimpleMapObj)"), nullptr;
   const int64_t id = record.SimpleObj()->ObjId();
   MapCastle* castle = GetOrCreateMapObj<MapCastle>(id);
-  if (castle && !castle->LoadData(record, allianceId)) return RemoveMapObj(id), nullptr;
+  if (castle && !castle->LoadData(record, allianceId)) {
+    RemoveMapObj(id);
+    return nullptr;
+  }
   return castle;
 }
 

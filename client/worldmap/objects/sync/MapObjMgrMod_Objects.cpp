@@ -107,8 +107,12 @@ MapObjBase* MapObjMgrMod::Create(const MapObjClass& objClass) {
 
 MapObjBase* MapObjMgrMod::CreateMapObj(const MapObjClass& objClass, int64_t id) {
   MapObjBase* obj = Create(objClass);
-  if (const MapObjBase* holder = GetMapObj(id)) ReportTaken(*holder, typeid(*obj));
-  else if (obj->Init(id)) return AddMapObj(obj), obj;
+  if (const MapObjBase* holder = GetMapObj(id)) {
+    ReportTaken(*holder, typeid(*obj));
+  } else if (obj->Init(id)) {
+    AddMapObj(obj);
+    return obj;
+  }
   Release(obj);
   return nullptr;
 }
@@ -142,7 +146,10 @@ MapObjBase* MapObjMgrMod::RemoveMapObj(int64_t id) {
   MapObjBase* obj = GetMapObj(id);
   if (!obj) return nullptr;
   // The store forgets it, and calls here again.
-  if (PlayerMarchData::Inst().Get(id)) return PlayerMarchData::Inst().Remove(id), obj;
+  if (PlayerMarchData::Inst().Get(id)) {
+    PlayerMarchData::Inst().Remove(id);
+    return obj;
+  }
   Unregister(*obj);
   Release(obj);
   return obj;
@@ -183,8 +190,12 @@ template <class T, class Stronghold>
 T* MapObjMgrMod::AddStandIn(Stronghold* stronghold) {
   T* obj = static_cast<T*>(TakeFromPool(ClassIndex<MapObjBase, T>()));
   RemoveMapObj(stronghold->id);
-  if (obj) std::destroy_at(obj), std::construct_at(obj, stronghold);
-  else obj = static_cast<T*>(owned_.emplace_back(std::make_unique<T>(stronghold)).get());
+  if (obj) {
+    std::destroy_at(obj);
+    std::construct_at(obj, stronghold);
+  } else {
+    obj = static_cast<T*>(owned_.emplace_back(std::make_unique<T>(stronghold)).get());
+  }
   AddMapObj(obj);
   return obj;
 }
@@ -203,7 +214,10 @@ MapArmy* MapObjMgrMod::GetOrCreateMapArmy(const Message::MarchInfo& marchInfo) {
   const auto* owner = marchInfo.BaseInfo() ? marchInfo.BaseInfo()->PlayerInfo() : nullptr;
   if (!owner) return D::Error("[MapObjMgrMod.GetOrCreateMapArmy] the record has no PlayerInfo"), nullptr;
   MapArmy* army = GetOrCreateMapObj<MapArmy>(owner->ObjId());
-  if (army && !army->LoadData(marchInfo)) return RemoveMapObj(owner->ObjId()), nullptr;
+  if (army && !army->LoadData(marchInfo)) {
+    RemoveMapObj(owner->ObjId());
+    return nullptr;
+  }
   return army;
 }
 
@@ -213,7 +227,10 @@ MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32
   MapObjBase* obj = GetOrCreateMapObj(record, checkMap);
   if (!obj) return nullptr;
   const int64_t id = obj->id;
-  if (!obj->LoadData(record)) return RemoveMapObj(id), nullptr;
+  if (!obj->LoadData(record)) {
+    RemoveMapObj(id);
+    return nullptr;
+  }
   SerializeMapObject(obj, listType, serial);
   return obj;
 }
@@ -223,7 +240,8 @@ void MapObjMgrMod::Bury(int64_t id) {
 }
 
 void MapObjMgrMod::SerializeMapObject(MapObjBase* obj, RefreshListType listType, int32_t serial, bool) {
-  std::erase(_frameDeleteList, obj->id), std::erase(leaving_, obj->id);  // it is there again
+  std::erase(_frameDeleteList, obj->id);
+  std::erase(leaving_, obj->id);  // it is there again
   HotQueue.Touch(obj, serial);
   if (listType == RefreshListType::None) return;
   obj->awaitsRefresh_ = true;
@@ -248,10 +266,14 @@ bool MapObjMgrMod::InitFakeObj(IFakeObj& fake, const std::any& param) {
   if (bringsId && (!given || GetFakeObj(*given))) {
     D::Error("[MapObjMgrMod.CreateFakeObj] a {0} needs an id of its own, not {1}", host::ShortName(typeid(*obj)),
              given ? *given : 0);
-    return Release(obj), false;
+    Release(obj);
+    return false;
   }
   fake.FakeId(bringsId ? *given : --FakeIndex);
-  if (!obj->Init(fake.FakeId()) || !fake.FakeInit(param)) return Release(obj), false;
+  if (!obj->Init(fake.FakeId()) || !fake.FakeInit(param)) {
+    Release(obj);
+    return false;
+  }
   AddFakeObj(&fake);
   obj->DataSerialNum(kForever);
   if (!isBattleArmy) obj->CreateNode();

@@ -178,13 +178,21 @@ bool MapObjMgrMod::ReqSimpleObjData(float x, float z, int32_t lod, int32_t viewL
   if (_serialMgr.CurrentHaveSerial()) {
     // z is compared in whole units, so a repeat nearly always goes out: instances and reconnecting count on that.
     if (request.ReqX() == int32_t(x * 100) && request.ReqY() == int32_t(z) && request.LodLv() == sendLod) return false;
-    if (careHaveSerial) return _cacheRequestInfo = {true, {x, z}, lod, viewLod}, false;
+    if (careHaveSerial) {
+      _cacheRequestInfo = {true, {x, z}, lod, viewLod};
+      return false;
+    }
   }
   const int32_t server = PlayerBaseDataMain::Inst().WatchServerID(), serial = ++_requestingSerialNum;
-  request.ReqX(int32_t(x * 100)), request.ReqY(int32_t(z * 100));
-  request.LodLv(sendLod), request.FullData(fullData), request.SerNum(serial);
-  request.TargetServerId(server), request.SendOwnerCastleInfo(LacksOwnCastle(OwnCastle(), server));
-  RequestXPos = int32_t(x), RequestYPos = int32_t(z);
+  request.ReqX(int32_t(x * 100));
+  request.ReqY(int32_t(z * 100));
+  request.LodLv(sendLod);
+  request.FullData(fullData);
+  request.SerNum(serial);
+  request.TargetServerId(server);
+  request.SendOwnerCastleInfo(LacksOwnCastle(OwnCastle(), server));
+  RequestXPos = int32_t(x);
+  RequestYPos = int32_t(z);
   _serialMgr.StartNewSerail(serial, serialLod, x, z, CurrentInstance(), server);
   HotQueue.StartRecvingSerial(serial, serialLod);
   Facade::Message::SendMsgDirectly(_msgRequestSimple);
@@ -193,7 +201,9 @@ bool MapObjMgrMod::ReqSimpleObjData(float x, float z, int32_t lod, int32_t viewL
 
 void MapObjMgrMod::ReqDetailObjData(std::span<const int64_t> ids, int32_t serial) {
   auto& request = *_msgRequestDetail;
-  request.ObjIdsList(ids), request.SerNum(serial), request.InstanceId(MsgRecvedInstancedId);
+  request.ObjIdsList(ids);
+  request.SerNum(serial);
+  request.InstanceId(MsgRecvedInstancedId);
   request.TargetServerId(PlayerBaseDataMain::Inst().WatchServerID());
   request.SendOwnerCastleInfo(LacksOwnCastle(OwnCastle(), _msgRequestSimple->TargetServerId()));
   Facade::Message::SendMsgDirectly(_msgRequestDetail);
@@ -201,7 +211,9 @@ void MapObjMgrMod::ReqDetailObjData(std::span<const int64_t> ids, int32_t serial
 
 void MapObjMgrMod::ReqDetailObjData(int64_t id, int32_t serial) {
   auto& request = *_msgRequestDetail;
-  request.ObjIdsList({id}), request.SerNum(serial), request.InstanceId(MsgRecvedInstancedId);
+  request.ObjIdsList({id});
+  request.SerNum(serial);
+  request.InstanceId(MsgRecvedInstancedId);
   Facade::Message::SendMsgDirectly(_msgRequestDetail);
 }
 

@@ -27,15 +27,20 @@ void NearObjectMgrMod::Dispose() {
 }
 
 void NearObjectMgrMod::Clear(int mode) {
-  if (mode == ClearMode::ForLogin) _nearByDic.clear(), _allTargetList.clear();
+  if (mode == ClearMode::ForLogin) {
+    _nearByDic.clear();
+    _allTargetList.clear();
+  }
 }
 
 void NearObjectMgrMod::OnNearTargetAction(int32_t watcherLayer, int64_t watcherId, int32_t targetLayer, int64_t targetId) {
-  Link(watcherId, targetLayer, targetId), Link(targetId, watcherLayer, watcherId);
+  Link(watcherId, targetLayer, targetId);
+  Link(targetId, watcherLayer, watcherId);
 }
 
 void NearObjectMgrMod::OnFarTargetAction(int32_t watcherLayer, int64_t watcherId, int32_t targetLayer, int64_t targetId) {
-  Unlink(watcherId, targetLayer, targetId), Unlink(targetId, watcherLayer, watcherId);
+  Unlink(watcherId, targetLayer, targetId);
+  Unlink(targetId, watcherLayer, watcherId);
 }
 
 void NearObjectMgrMod::Link(int64_t objId, int32_t layer, int64_t otherId) {

@@ -6,7 +6,10 @@
 namespace SlgGame {
 
 void ObjectNodeControlQueue::CompleteRecvingSerial(int32_t serial) {
-  if (serial == _recvingSerial) _completeSerial = serial, _completeLod = _recvingLod;
+  if (serial == _recvingSerial) {
+    _completeSerial = serial;
+    _completeLod = _recvingLod;
+  }
 }
 
 void ObjectNodeControlQueue::Touch(MapObjBase* obj, int32_t serial, bool) {

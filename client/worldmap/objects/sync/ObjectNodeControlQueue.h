@@ -18,7 +18,10 @@ class ObjectNodeControlQueue {
 
   bool EnableSerialProcess = true;  // for its users
 
-  void StartRecvingSerial(int32_t serial, int32_t lod) { _recvingSerial = serial, _recvingLod = lod; }
+  void StartRecvingSerial(int32_t serial, int32_t lod) {
+    _recvingSerial = serial;
+    _recvingLod = lod;
+  }
   // Only the newest counts.
   void CompleteRecvingSerial(int32_t serial);
   // The view of that number holds the object.

@@ -23,8 +23,11 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
   known.clear();
   for (const auto* listed : msg.SimpleMapObjsList()) known.push_back(registry.GetMapObj(listed->ObjId()));
   for (size_t next = 0; const auto* listed : msg.SimpleMapObjsList()) {
-    if (const MapObjBase* soon = next + kAhead < known.size() ? known[next + kAhead] : nullptr)
-      __builtin_prefetch(soon), __builtin_prefetch(&soon->node), __builtin_prefetch(&soon->InstanceId);
+    if (const MapObjBase* soon = next + kAhead < known.size() ? known[next + kAhead] : nullptr) {
+      __builtin_prefetch(soon);
+      __builtin_prefetch(&soon->node);
+      __builtin_prefetch(&soon->InstanceId);
+    }
     const int64_t id = listed->ObjId();
     objects_.push_back(id);
     if (MapObjBase* obj = known[next++]; obj && !obj->ForceReqDetail()) {
@@ -72,7 +75,8 @@ void ViewportSerial::Clear() {
   objects_.clear();
   State = EState::None;
   _currentRecvSimpleMsgCount = ServerID = 0;
-  awaitedDetails_ = 0, areAllNamed_ = true;
+  awaitedDetails_ = 0;
+  areAllNamed_ = true;
 }
 
 ViewportSerial* ViewportSerialMgr::StartNewSerail(int32_t serial, int32_t lod, float x, float z, int64_t instanceId,
@@ -81,7 +85,10 @@ ViewportSerial* ViewportSerialMgr::StartNewSerail(int32_t serial, int32_t lod, f
   ViewportSerial* opened = _currentSerials.emplace_back(_serialPool.back());
   _serialPool.pop_back();
   opened->SerialNum = MaxRequestSerialNum = serial;
-  opened->SerialLod = lod, opened->ViewPos = {x, z}, opened->InstanceId = instanceId, opened->ServerID = serverId;
+  opened->SerialLod = lod;
+  opened->ViewPos = {x, z};
+  opened->InstanceId = instanceId;
+  opened->ServerID = serverId;
   opened->State = ViewportSerial::EState::WaitingSimpleData;
   opened->StartTime = Clock::Coarse(Clock::RealTime());
   return opened;
@@ -124,7 +131,10 @@ void ViewportSerialMgr::Handle(const Message::SCRetFullMapData& msg) {
 }
 
 void ViewportSerialMgr::Clear() {
-  for (ViewportSerial* serial : _currentSerials) serial->Clear(), _serialPool.push_back(serial);
+  for (ViewportSerial* serial : _currentSerials) {
+    serial->Clear();
+    _serialPool.push_back(serial);
+  }
   _currentSerials.clear();
   _sharedDetailDataLoadingList.clear();
 }

@@ -21,7 +21,10 @@ class CelledRegionList {
 
   int32_t DataVersion() const { return version_; }
   const std::vector<CelledRegion>& RegionsList() const { return regions_; }
-  void AddRegion(const CelledRegion& region) { regions_.push_back(region), ++version_; }
+  void AddRegion(const CelledRegion& region) {
+    regions_.push_back(region);
+    ++version_;
+  }
   void AddRegion(const host::Rect& worldRect);
   bool RemoveRegion(int32_t regionId);  // the first of that id; the last takes its place
   bool Contains(int32_t regionId) const;
@@ -33,7 +36,10 @@ class CelledRegionList {
 
  protected:
   ~CelledRegionList() = default;
-  void DropRegions() { regions_ = {}, ++version_; }
+  void DropRegions() {
+    regions_ = {};
+    ++version_;
+  }
 
  private:
   std::vector<CelledRegion> regions_;
@@ -49,7 +55,10 @@ class CelledRegionGroup : public CelledRegionList {
 
   CelledRegionMesh* Mesh() const { return _mesh.get(); }
   CelledRegionMesh* CreateMesh();  // none, with an error, without a picture of borders
-  void Dispose() { DropRegions(), _mesh = nullptr; }
+  void Dispose() {
+    DropRegions();
+    _mesh = nullptr;
+  }
 
  private:
   std::unique_ptr<CelledRegionMesh> _mesh;

@@ -36,7 +36,8 @@ class CellSet {
     if (key != lastKey_ || rows_.empty()) {
       auto [block, isNew] = blocks_.try_emplace(key, rows_.size());
       if (isNew) rows_.resize(rows_.size() + 32);
-      lastKey_ = key, lastBlock_ = block->second;
+      lastKey_ = key;
+      lastBlock_ = block->second;
     }
     return rows_[lastBlock_ + size_t(z & 31)];
   }
@@ -65,13 +66,20 @@ void CelledRegionMesh::GenerateRegionEdgeCellsJob::Execute() {
   };
   for (const CelledRegion& region : AllRegions) {
     if (region.CellWidth < 1 || region.CellHeight < 1) continue;
-    for (int x = region.CellX; x <= region.MaxCellX(); ++x) visit(x, region.CellZ), visit(x, region.MaxCellZ());
-    for (int z = region.CellZ; z <= region.MaxCellZ(); ++z) visit(region.CellX, z), visit(region.MaxCellX(), z);
+    for (int x = region.CellX; x <= region.MaxCellX(); ++x) {
+      visit(x, region.CellZ);
+      visit(x, region.MaxCellZ());
+    }
+    for (int z = region.CellZ; z <= region.MaxCellZ(); ++z) {
+      visit(region.CellX, z);
+      visit(region.MaxCellX(), z);
+    }
   }
 }
 
 void CelledRegionMesh::GenerateMeshDataFromCellJob::Execute() {
-  VertsData.reserve(AllCells.size() * 4), TranglesData.reserve(AllCells.size() * 6);
+  VertsData.reserve(AllCells.size() * 4);
+  TranglesData.reserve(AllCells.size() * 6);
   for (auto [x, z, mask] : AllCells) {
     for (uint32_t corner : {0, 1, 2, 0, 2, 3}) TranglesData.push_back(uint32_t(VertsData.size()) + corner);
     CellUV uv = size_t(mask) < CellUVCfg.size() ? CellUVCfg[size_t(mask)] : CellUV();

@@ -19,9 +19,11 @@ host::Mesh* MeshCircle::CreateCircleMesh(int step, float radius, float width, bo
     for (int angle : {step * piece, step * (piece + 1)})
       positions.insert(positions.end(), {GetPos(radius, float(angle)), GetPos(radius - width, float(angle))});
   }
-  positions.resize(size_t(pieces) * 4, host::Vec3(0)), triangles.resize(size_t(pieces) * 6);
+  positions.resize(size_t(pieces) * 4, host::Vec3(0));
+  triangles.resize(size_t(pieces) * 6);
   auto* mesh = new host::Mesh;
-  mesh->Vertices(positions), mesh->Triangles(triangles);
+  mesh->Vertices(positions);
+  mesh->Triangles(triangles);
   return mesh;
 }
 
@@ -38,7 +40,10 @@ host::Mesh* MeshCircle::CreateCircleMeshWithNormal(int step, float radius) {
     uvs.push_back((length < 0.00001f ? host::Vec2(0) : host::Vec2(position.x, position.z) / length) * 0.5f + 0.5f);
   }
   auto* mesh = new host::Mesh;
-  mesh->Vertices(positions), mesh->Triangles(triangles), mesh->Normals(positions), mesh->Uvs(uvs);
+  mesh->Vertices(positions);
+  mesh->Triangles(triangles);
+  mesh->Normals(positions);
+  mesh->Uvs(uvs);
   return mesh;
 }
 

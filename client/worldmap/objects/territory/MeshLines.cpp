@@ -13,7 +13,8 @@ host::Mesh* MeshLines::GenerateMesh() {
   if (_points.empty()) return _mesh;
   std::vector<int> indices(_points.size() / 2 * 2);
   std::iota(indices.begin(), indices.end(), 0);
-  _mesh->Vertices(_points), _mesh->Indices(indices, host::Topology::Lines);
+  _mesh->Vertices(_points);
+  _mesh->Indices(indices, host::Topology::Lines);
   return _mesh;
 }
 

@@ -19,8 +19,14 @@ class MeshLines {
 
   std::vector<host::Vec3> _points;  // two a line
 
-  void AddLines(const host::Vec3& start, const host::Vec3& end) { _points.insert(_points.end(), {start, end}), _dirty = true; }
-  void ClearLines() { _points.clear(), _dirty = true; }
+  void AddLines(const host::Vec3& start, const host::Vec3& end) {
+    _points.insert(_points.end(), {start, end});
+    _dirty = true;
+  }
+  void ClearLines() {
+    _points.clear();
+    _dirty = true;
+  }
   host::Mesh* GenerateMesh();
   void Dispose();
 

@@ -9,7 +9,9 @@ host::Mesh* MeshRect::CreateRectMesh() {
   constexpr host::Vec2 kUvs[] = {{0, 1}, {1, 1}, {1, 0}, {0, 0}};
   constexpr int kTriangles[] = {0, 1, 2, 2, 3, 0};
   auto* mesh = new host::Mesh;
-  mesh->Vertices(kCorners), mesh->Uvs(kUvs), mesh->Triangles(kTriangles);
+  mesh->Vertices(kCorners);
+  mesh->Uvs(kUvs);
+  mesh->Triangles(kTriangles);
   return mesh;
 }
 

@@ -15,7 +15,10 @@ class TerritoryCelledRegionGroup : public GeoLib::CelledRegionList {
   bool LastVisableState = false;
   std::unique_ptr<VkTileMap3D::TileMap> TileMap;
 
-  void Dispose() { DropRegions(), TileMap = nullptr; }
+  void Dispose() {
+    DropRegions();
+    TileMap = nullptr;
+  }
 };
 
 }  // namespace SlgGame

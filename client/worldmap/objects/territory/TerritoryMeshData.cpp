@@ -10,17 +10,27 @@ namespace SlgGame {
 REGISTER(TerritoryMeshData);
 
 void MergeData::Fields(host::FieldList& f) {
-  f("territoryId", territoryId), f("outStartIdx", outStartIdx), f("outEndIdx", outEndIdx), f("inStartIdx", inStartIdx);
-  f("inEndIdx", inEndIdx), f("startTerIdArr", startTerIdArr), f("endTerIdArr", endTerIdArr);
+  f("territoryId", territoryId);
+  f("outStartIdx", outStartIdx);
+  f("outEndIdx", outEndIdx);
+  f("inStartIdx", inStartIdx);
+  f("inEndIdx", inEndIdx);
+  f("startTerIdArr", startTerIdArr);
+  f("endTerIdArr", endTerIdArr);
 }
 
 void TerritoryAreaData::Fields(host::FieldList& f) {
-  f("polygonVerticesCnt", polygonVerticesCnt), f("borderTrianglesCnt", borderTrianglesCnt), f("allTrianglesCnt", allTrianglesCnt);
+  f("polygonVerticesCnt", polygonVerticesCnt);
+  f("borderTrianglesCnt", borderTrianglesCnt);
+  f("allTrianglesCnt", allTrianglesCnt);
   f("mergeDataList", mergeDataList);
 }
 
 void TerritoryCityData::Fields(host::FieldList& f) {
-  f("territoryId", territoryId), f("areaDataList", areaDataList), f("position", position), f("radius", radius);
+  f("territoryId", territoryId);
+  f("areaDataList", areaDataList);
+  f("position", position);
+  f("radius", radius);
 }
 
 void TerritoryMeshData::Fields(host::FieldList& f) { f("cityDataList", cityDataList); }

@@ -196,7 +196,8 @@ void TerritoryMod::StopWatching() {
 void TerritoryMod::Watch() {
   if (!inLoadingdMapCityMesh) return;
   StopWatching();
-  watchedMinimapDist_ = ShowMinimapDistance, watchedLodDist_ = BigSceneUtils::GetViewLodDist(2);
+  watchedMinimapDist_ = ShowMinimapDistance;
+  watchedLodDist_ = BigSceneUtils::GetViewLodDist(2);
   ViewDistWatcher::Inst().RegisterEventHandler(watchedMinimapDist_, {this, &TerritoryMod::OnCheckMinimapShowState}, false);
   ViewDistWatcher::Inst().RegisterEventHandler(watchedLodDist_, {this, &TerritoryMod::OnMapViewLodChange}, false);
 }

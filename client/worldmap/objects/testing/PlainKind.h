@@ -23,7 +23,10 @@ class PlainObj : public MapObjBase {
                                   position_.y, position_.z, 1, false);
   }
   void RemoveNode(bool destroyed) override {
-    if (node) NodeHelper::RemoveNode(std::exchange(node, 0)), MapObjBase::RemoveNode(destroyed);
+    if (node) {
+      NodeHelper::RemoveNode(std::exchange(node, 0));
+      MapObjBase::RemoveNode(destroyed);
+    }
   }
 
  private:

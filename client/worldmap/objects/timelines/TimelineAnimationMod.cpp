@@ -38,7 +38,9 @@ class TimelineAnimationMod::TimelineAnimation : public std::enable_shared_from_t
     _finishCallBack = std::move(finishCallBack);
     _objectRes.setLayerRecursion = true;
     _objectRes.OnResLoaded += {shared_from_this(), &TimelineAnimation::OnLoaded};
-    _objectRes.position(pos), _objectRes.rotation(rot), _objectRes.Active(false);
+    _objectRes.position(pos);
+    _objectRes.rotation(rot);
+    _objectRes.Active(false);
     _objectRes.Name(assetName);
     if (assetName.empty()) OnLoaded();  // nothing would ever answer
     else _objectRes.Load();

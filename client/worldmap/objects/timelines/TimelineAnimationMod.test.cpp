@@ -27,7 +27,10 @@ class MapTimelines : public Velkin::Scenes::SceneTest {
          {"Empty.prefab", R"({"components": {"PlayableDirector": {}}})"}});
     mod.Start();
   }
-  ~MapTimelines() override { mod.Clear(ClearMode::ForLogin), mod.Dispose(); }
+  ~MapTimelines() override {
+    mod.Clear(ClearMode::ForLogin);
+    mod.Dispose();
+  }
 
   int Play(const std::string& name = "Rescue.prefab") {
     return mod.Play(name, [this](int32_t handle) { ended += ToText(handle); }, {5, 0, 7}, {1, 0, 0, 0});
@@ -43,7 +46,8 @@ TEST_F(MapTimelines, EachLoopsUntilItIsResumedAndCallsBackOnce) {
   mod.ResumeIntelligenceRescue(third);
   mod.Stop(stopped);
   EXPECT_EQ(stopped, 0);
-  Settle(), Frames(20);
+  Settle();
+  Frames(20);
   EXPECT_EQ(ended, "4");
   mod.ResumeIntelligenceRescue(first);
   Frames(20);
@@ -61,15 +65,22 @@ TEST_F(MapTimelines, OneThatCannotPlayStillCallsBackAndMayBeStoppedThere) {
                                                        {"Empty.prefab", " init error !"}};
   for (auto& [name, reason] : cases) {
     ended.clear();
-    mod.Play(name, [&](int32_t handle) { ended += ToText(handle), mod.Stop(handle); }, {}, {1, 0, 0, 0});
-    Settle(), Frames(2);
+    mod.Play(name,
+             [&](int32_t handle) {
+               ended += ToText(handle);
+               mod.Stop(handle);
+             },
+             {}, {1, 0, 0, 0});
+    Settle();
+    Frames(2);
     EXPECT_EQ(ended, "2") << name;
     EXPECT_THAT(log.Take(), HasSubstr("[TimelineAnimation] asset:" + name + reason));
   }
 }
 
 TEST_F(MapTimelines, TheyHideFromFarAndOutlastOnlyAReconnect) {
-  Play(), Settle();
+  Play();
+  Settle();
   Ref<GameObject> cage = GameObject::Find("Cage");
   EXPECT_TRUE(Near(cage->transform()->Position(), {5, 0, 7}));
   for (auto [lod, layer] : {std::pair{3, 11}, {2, 0}}) {
@@ -78,11 +89,16 @@ TEST_F(MapTimelines, TheyHideFromFarAndOutlastOnlyAReconnect) {
   }
   mod.Clear(ClearMode::ForReconnect);
   EXPECT_EQ(Play(), 3);
-  mod.Clear(ClearMode::CrossServer), Settle(), Frames(2);
+  mod.Clear(ClearMode::CrossServer);
+  Settle();
+  Frames(2);
   EXPECT_FALSE(GameObject::Find("Cage"));
   EXPECT_EQ(ended, "");
   EXPECT_EQ(Play(), 2);
-  Settle(), mod.Dispose(), mod.Start(), Frames(2);
+  Settle();
+  mod.Dispose();
+  mod.Start();
+  Frames(2);
   EXPECT_FALSE(GameObject::Find("Cage")) << "after a restart";
 }
 
@@ -90,7 +106,9 @@ TEST_F(MapTimelines, EachBeginsOnACleanStage) {
   int first = Play();
   Settle();
   GameObject::Find("Cage")->SetActive(false);
-  mod.Stop(first), Play(), Settle();
+  mod.Stop(first);
+  Play();
+  Settle();
   EXPECT_TRUE(GameObject::Find("Cage"));
 }
 
@@ -101,7 +119,8 @@ TEST_F(MapTimelines, TheModulesHoldTheirSlotsOnlyWhileTheyRun) {
   mod.Dispose();
   EXPECT_FALSE(Facade::Story::GetPlayerRace || MapModMain::Inst().Event_OnLodChanged);
 
-  StoryMod::Inst().Play(true), StoryMod::Inst().Play(false);
+  StoryMod::Inst().Play(true);
+  StoryMod::Inst().Play(false);
   EXPECT_EQ(Facade::Touch::OnSingleTouchEndIgnoreUI.Count(), 1u);
   StoryMod::Inst().Stop();
   EXPECT_FALSE(Facade::Touch::OnSingleTouchEndIgnoreUI);

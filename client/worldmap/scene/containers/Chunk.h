@@ -76,11 +76,15 @@ using ChunkImplArray = ChunkImplNativeArray<T>;
 template <class T, class ChunkType>
 struct Chunk {
   void Setup(int size) {
-    length = size, count = 0;
+    length = size;
+    count = 0;
     arrObj.assign(size_t(size), nullptr);
     arrItem.Setup(size);
   }
-  void Dispose() { arrItem.Dispose(), length = 0; }
+  void Dispose() {
+    arrItem.Dispose();
+    length = 0;
+  }
   bool isFull() const { return count == length; }
   bool isEmpty() const { return count == 0; }
   bool Holds(const ChunkEntity& e) const { return size_t(e.indexInChunk) < arrObj.size() && arrObj[size_t(e.indexInChunk)] == &e; }
@@ -90,11 +94,15 @@ struct Chunk {
   // Its element is set afterwards.
   void Add(ChunkEntity& it) {
     arrObj.at(size_t(count)) = &it;
-    it.whichChunk = id, it.indexInChunk = count++;
+    it.whichChunk = id;
+    it.indexInChunk = count++;
   }
   // The last one takes its place. False, with a line in the log, where it isn't here.
   bool Remove(ChunkEntity& jobObj) {
-    if (!Holds(jobObj)) return host::Console::Write(host::LogType::Error, "JobTrunkError!!!"), false;
+    if (!Holds(jobObj)) {
+      host::Console::Write(host::LogType::Error, "JobTrunkError!!!");
+      return false;
+    }
     int freed = jobObj.indexInChunk, last = --count;
     (arrObj[size_t(freed)] = arrObj[size_t(last)])->indexInChunk = freed;
     Set(freed, Get(last));

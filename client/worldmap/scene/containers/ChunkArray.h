@@ -21,7 +21,10 @@ class ChunkArrayBase : public IChunkArray<T> {
     AddChunk();
   }
   // Its entities still name their places.
-  void Dispose() { _chunkList.clear(), curIdx = -1; }
+  void Dispose() {
+    _chunkList.clear();
+    curIdx = -1;
+  }
   int ChunkCount() const { return int(_chunkList.size()); }
   int CurrentChunkIndex() const { return curIdx; }  // of the last that isn't empty
 
@@ -71,7 +74,10 @@ class ChunkArrayBase : public IChunkArray<T> {
   }
 
  private:
-  static bool Complain(const char* text) { return host::Console::Write(host::LogType::Error, text), false; }
+  static bool Complain(const char* text) {
+    host::Console::Write(host::LogType::Error, text);
+    return false;
+  }
   OwnChunk& Current() { return _chunkList.at(size_t(curIdx)); }
   void AddChunk() {
     curIdx = ChunkCount();

@@ -41,9 +41,12 @@ TEST(QuadTree, FindsWhatAScanFindsWhileThingsMoveAndGo) {
 
 TEST(QuadTree, SplitsAFullLeaf) {
   QuadTree<int> tree({0, 0, 8, 8}, {.MaxObjectsPerNode = 2});
-  tree.Add(1, {1, 1}), tree.Add(2, {4, 4});
+  tree.Add(1, {1, 1});
+  tree.Add(2, {4, 4});
   EXPECT_EQ(tree.NodeCount(), 0);
-  tree.Add(3, {7, 1}), tree.Add(4, {1, 7}), tree.Add(5, {1, 7});
+  tree.Add(3, {7, 1});
+  tree.Add(4, {1, 7});
+  tree.Add(5, {1, 7});
   EXPECT_EQ(tree.GetObject(2)->Owner->QuadRect(), (host::Rect{4, 4, 4, 4}));
   EXPECT_EQ(tree.GetObject(4)->Owner->OffsetToRoot(), 0);
   EXPECT_EQ(tree.GetObject(5)->Owner, tree.GetLeafNodeAtPosition({1, 7}));
@@ -88,7 +91,10 @@ TEST(ChunkArray, StaysPacked) {
   ChunkNativeArray<char> array;
   array.Setup(2);
   ChunkEntityObject<char> a, b, c, d;
-  auto add = [&](auto& entity, char element) { array.AddJobObject(entity), entity.Set(element); };
+  auto add = [&](auto& entity, char element) {
+    array.AddJobObject(entity);
+    entity.Set(element);
+  };
   auto chunks = [&] {
     std::string text;
     array.circleCullingJob = [&](std::span<char> elements, int count, const CircleRange&) {
@@ -97,7 +103,9 @@ TEST(ChunkArray, StaysPacked) {
     int count = array.RunCircleCullingJob({});
     return text + std::to_string(count);
   };
-  add(a, 'a'), add(b, 'b'), add(c, 'c');
+  add(a, 'a');
+  add(b, 'b');
+  add(c, 'c');
   EXPECT_EQ(chunks(), "ab|c|2");
   EXPECT_TRUE(array.RemoveJobObject(a));
   EXPECT_EQ(chunks() + b.Get() + c.Get(), "bc|1bc");

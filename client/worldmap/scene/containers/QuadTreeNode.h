@@ -38,7 +38,10 @@ struct QuadTreeData {
 
   float MaxRadius() const { return std::max(Radius.x, Radius.y); }
   host::Rect AsRect() const { return {Point.x - Radius.x, Point.y - Radius.y, 2 * Radius.x, 2 * Radius.y}; }
-  void OnFree() { Index = -1, Flag = 0; }
+  void OnFree() {
+    Index = -1;
+    Flag = 0;
+  }
 };
 
 // Has four children or none; "bottom" is the lower y. Its settings outlive it.
@@ -140,7 +143,11 @@ class QuadTreeNode {
       for (Data* record : *held) PassDown(record, recursive);
   }
   void ClearChildren() { children_ = {}; }
-  void Clear() { ClearChildren(), _objects.reset(), made_.clear(); }
+  void Clear() {
+    ClearChildren();
+    _objects.reset();
+    made_.clear();
+  }
 
   QuadTreeNode* GetLeafNodeAtPosition(Vec2 point) {
     if (!_rect.Contains(point)) return nullptr;

@@ -15,7 +15,9 @@ using View::VF;
 int SceneAssetContent::AllSn = 0;
 
 void SceneAssetContent::InitData(const SceneAssetInstance& instance, const SceneAssetInfo* assetInfo, int indexInBlock) {
-  _instInfo = instance, _resInfo = assetInfo, _idxInBlock = indexInBlock;
+  _instInfo = instance;
+  _resInfo = assetInfo;
+  _idxInBlock = indexInBlock;
 }
 
 void SceneAssetContent::SetSceneContentResLoad(Action<SceneAssetContent*, int32_t> callback, int32_t key) {

@@ -18,7 +18,9 @@ void SubContentRes::Init(const SceneAssetInstance& instance, const SceneSubAsset
   if (IsResLoaded && record.Name != _resName)
     return VlkGame::D::Error("Inited SubContentRes ResGo '{0}' doesn't match with '{1}'!", _resName, record.Name);
   if (IsResLoaded && !_resTransform) Dispose();  // it went with its scene
-  _parent = parent, _resData = record, _resName = record.Name;
+  _parent = parent;
+  _resData = record;
+  _resName = record.Name;
   _disposed = false;
   // Also where it is loaded: this block may be of another size than the last.
   AssetInstGroup::ResInfo::Of(instance, ESceneAssetType::NormalPrefab, _resName, Resources::LoadPriority::Default)
@@ -66,7 +68,9 @@ void SubContentRes::Dispose(bool force) {
 }
 
 void SceneSubContent::InitData(const SceneAssetInstance& instance, SceneSubAssetInfo record, host::Transform* parent) {
-  _instInfo = instance, _resData = std::move(record), _parent = parent;
+  _instInfo = instance;
+  _resData = std::move(record);
+  _parent = parent;
   DisposeEvent = {this, &SceneSubContent::OnDisposed};
 }
 

@@ -47,7 +47,10 @@ class SceneSubContent : public Content {
   void Free() override;
 
  private:
-  void OnDisposed() { OnRemove(), Free(); }
+  void OnDisposed() {
+    OnRemove();
+    Free();
+  }
   void WaitForDownload(bool wait);
   void ShowRes();
 

@@ -48,7 +48,8 @@ ExploreCtrlTex::ExploreCtrlTex(const std::string& path) {
     VlkGame::D::Error("[ExploreCtrlTex] Get Texture Failded : {0}", path);
     return;
   }
-  _width = picture.width, _height = picture.height;
+  _width = picture.width;
+  _height = picture.height;
   _mainTowerBuffer = std::move(picture.pixels);
 }
 

@@ -27,7 +27,9 @@ TEST(Geometry, ShapesOnTheGround) {
 
 TEST(Geometry, AFrustumMeasuresInWorldUnits) {
   auto* camera = host::GameObject::Create("camera")->AddComponent<host::Camera>();
-  camera->FieldOfView(90), camera->NearClip(1), camera->FarClip(100);
+  camera->FieldOfView(90);
+  camera->NearClip(1);
+  camera->FarClip(100);
   camera->transform()->Position({0, 0, -10});
   Frustum frustum;
   Frustum::GetCameraFrustum(*camera, frustum);

@@ -70,12 +70,14 @@ TEST(HeightData, IsReadFromEveryKindOfBlock) {
   host::LogLines log;
   HeightDataCompressed asset;
   asset.CodeValueTable = {100, 200, 300, 700};
-  asset.BlockWidth = 3, asset.BlockHeight = 1;
+  asset.BlockWidth = 3;
+  asset.BlockHeight = 1;
   asset.BlockIndexes = {0, 63002, 1};
   // From bit 25: width 2, then the indices 1 and 2, the second across two words.
   asset.ExtendBlockData = {0b0010'01'1, 0};
   asset.Blocks = {{.ExtendDataOffset = 25, .BaseValue = 1}, {.CodeValueIndex = 2}};
-  asset.Blocks[0].ElementIndexes.SetBit(1, true), asset.Blocks[0].ElementIndexes.SetBit(255, true);
+  asset.Blocks[0].ElementIndexes.SetBit(1, true);
+  asset.Blocks[0].ElementIndexes.SetBit(255, true);
   HeightDataNative heights;
   heights.Initialized(asset);
   for (auto [x, z, y] : {std::tuple{0.f, 0.f, 101.f},
@@ -95,7 +97,8 @@ TEST(HeightData, IsReadFromEveryKindOfBlock) {
       [](auto& a) { a.BlockHeight = 2; }};
   HeightDataNative sound = heights;
   for (auto& fault : faults) {
-    asset.BlockIndexes = sound.BlockIndexes, asset.Blocks = sound.Blocks;
+    asset.BlockIndexes = sound.BlockIndexes;
+    asset.Blocks = sound.Blocks;
     fault(asset);
     heights.Initialized(asset);
     EXPECT_TRUE(HeightUtil::GetHeight(0, 0, heights) == 105 && !log.Take().empty()) << &fault - faults;

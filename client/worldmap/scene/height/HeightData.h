@@ -87,7 +87,10 @@ class BigSceneHeightDataMgr {
 
   bool LoadHeightData(const std::string& assetName) { return true; }
   float GetHeight(float x, float z) const { return BigMapConst::BaseGroundHeight; }
-  bool GetHeight(float x, float z, float& height) const { return height = GetHeight(x, z), true; }
+  bool GetHeight(float x, float z, float& height) const {
+    height = GetHeight(x, z);
+    return true;
+  }
   void CreateEditorTestHeightData() {}
   void Dispose() {}
 };

@@ -56,7 +56,9 @@ void ContentSystem::NotifyContent(int queueIndex, QueueType type, SlgGame::IObjE
 
 void ContentSystem::GetCounts(int queueIndex, int& showing, int& loading, int& unloading) {
   Triplet& queues = At(queueIndex, "GetCounts Invalid queueIndex!!!");
-  showing = queues.showing.Count(), loading = queues.loading.Count(), unloading = queues.unloading.Count();
+  showing = queues.showing.Count();
+  loading = queues.loading.Count();
+  unloading = queues.unloading.Count();
 }
 
 ContentQueue::Entry* ContentSystem::EntryOf(const Content& content, const char* operation) const {
@@ -113,7 +115,8 @@ void ContentSystem::Update() {
   const bool mayShow = !Scene() || !Scene()->currentKnow.IsLodChanged;
   double deadline = host::Clock::RealTimeNow() + MaxContentLoadingTimePerframe;
   bool allLoading = mayShow && _fullLoadingCounter > 0, allUnloading = _fullUnloadingCounter > 0;
-  _fullLoadingCounter -= allLoading, _fullUnloadingCounter -= allUnloading;
+  _fullLoadingCounter -= allLoading;
+  _fullUnloadingCounter -= allUnloading;
 
   bool timeout = false;
   for (size_t i = 0; i < _byPriority.size() && mayShow && !timeout; ++i)

@@ -165,14 +165,16 @@ void SetPosInBlockExt(int map, float x, float y, float z) {
 }
 
 uint32_t FindNavPath(int map, const float* start, const float* end, const float** points, int* pointCount, uint16_t flags) {
-  *points = nullptr, *pointCount = 0;
+  *points = nullptr;
+  *pointCount = 0;
   Map* found = Find(map);
   if (!found) return DetourStatus::FailWithDataNotLoaded;
   return Search(*found, found->query, found->searchNodes, start, end, points, pointCount, flags);
 }
 
 uint32_t FindNavPathGood(int map, const float* start, const float* end, const float** points, int* pointCount, uint16_t flags) {
-  *points = nullptr, *pointCount = 0;
+  *points = nullptr;
+  *pointCount = 0;
   Map* found = Find(map);
   if (!found) return DetourStatus::FailWithDataNotLoaded;
   dtNavMeshQuery wide;
@@ -181,7 +183,8 @@ uint32_t FindNavPathGood(int map, const float* start, const float* end, const fl
 }
 
 void RayCast(int map, const float* start, const float* end, const float** hitPoint, int* isHit, uint16_t flags) {
-  *hitPoint = nullptr, *isHit = 0;
+  *hitPoint = nullptr;
+  *isHit = 0;
   Map* found = Find(map);
   if (!found || !IsPosition(start) || !IsPosition(end)) return;
   // A move that starts in an obstacle ends there.
@@ -189,7 +192,8 @@ void RayCast(int map, const float* start, const float* end, const float** hitPoi
   if (part > 1) return;
   found->points.resize(3);
   dtVlerp(found->points.data(), start, end, part);
-  *hitPoint = found->points.data(), *isHit = 1;
+  *hitPoint = found->points.data();
+  *isHit = 1;
 }
 
 int IsPosInBlock(int map, const float* position, uint16_t flags) {
@@ -233,7 +237,10 @@ bool GetTileVerts(const dtMeshTile* tile, float* vertices) {
 }
 
 bool GetTileBounds(const dtMeshTile* tile, float* min, float* max) {
-  if (tile) dtVcopy(min, tile->header->bmin), dtVcopy(max, tile->header->bmax);
+  if (tile) {
+    dtVcopy(min, tile->header->bmin);
+    dtVcopy(max, tile->header->bmax);
+  }
   return tile;
 }
 

@@ -30,7 +30,10 @@ class Sections {
   template <class T>
   std::span<T> Next(int count, size_t each = 1) {
     size_t size = size_t(count) * each * sizeof(T);
-    if (count < 0 || size > rest_.size()) return fits = false, std::span<T>();
+    if (count < 0 || size > rest_.size()) {
+      fits = false;
+      return std::span<T>();
+    }
     auto* first = reinterpret_cast<T*>(rest_.data());
     rest_ = rest_.subspan(size);
     return {first, size / sizeof(T)};

@@ -53,7 +53,9 @@ bool RecastDetour::FindPath(const Vec3& start, const Vec3& end, std::vector<Vec3
     if (extents.size() != 3) extents = DT_EXTEND;
     Detour::SetPolyPickExt(_dataHandle, extents[0], extents[1], extents[2]);
     answer = _resultCache.begin() + std::exchange(_resultCacheIndex, (_resultCacheIndex + 1) % ResultCacheCount);
-    answer->startPos = start, answer->endPos = end, answer->includeFlags = includeFlags;
+    answer->startPos = start;
+    answer->endPos = end;
+    answer->includeFlags = includeFlags;
     if (!Search(start, end, includeFlags, answer->paths)) answer->paths.clear();
   }
   nodeList.insert(nodeList.end(), answer->paths.begin(), answer->paths.end());
@@ -91,7 +93,10 @@ bool RecastDetour::Raycast(const Vec3& start, const Vec3& end, Vec3& hitPos, uin
 bool RecastDetour::GetNavMesh(NavMeshInfo& info, uint64_t areaFilter) const {
   static std::vector<Vec3> sVertsBuffer;
   static std::vector<int> sIntsBuffer;
-  if (_dataHandle == -1) return host::Console::Write(host::LogType::Error, "[RecastDetour.GetNavMesh] navmesh not loaded!!"), false;
+  if (_dataHandle == -1) {
+    host::Console::Write(host::LogType::Error, "[RecastDetour.GetNavMesh] navmesh not loaded!!");
+    return false;
+  }
   info = {};
   int slots = Detour::GetMaxTiles(_dataHandle);
   if (slots <= 0) return false;

@@ -75,8 +75,12 @@ void SNearProcess::OnUpdate() {
       });
       if (pair == pairs_.end()) pair = pairs_.insert(pair, {watcher, event});
       // Nobody has heard yet of what the latest pass found.
-      if (record.HandleVerison != version) pair->wasNear = true;
-      else if (visible && event.TargetEntity) pair->isNear = true, records[kept++] = record;
+      if (record.HandleVerison != version) {
+        pair->wasNear = true;
+      } else if (visible && event.TargetEntity) {
+        pair->isNear = true;
+        records[kept++] = record;
+      }
     }
     records.Resize(kept);
   });

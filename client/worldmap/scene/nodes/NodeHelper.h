@@ -56,7 +56,8 @@ class NodeHelper {
   // Only ids of 32 bits can be read back from a handle.
   static int64_t GetEntityHandle(int64_t objid, int32_t layerid) { return objid | int64_t(uint64_t(layerid) << 52); }
   static void GetObjIdFromEntityHandle(int64_t handle, int64_t& objid, int32_t& layerid) {
-    objid = int32_t(handle), layerid = int32_t(handle >> 52);
+    objid = int32_t(handle);
+    layerid = int32_t(handle >> 52);
   }
   // These three don't log.
   static Entity FindEntity(int64_t handle);

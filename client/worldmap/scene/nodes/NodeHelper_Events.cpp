@@ -46,10 +46,14 @@ void NodeHelper::OnNodeNearTarget(int32_t watcherLayer, int64_t watcherObjId, in
                                   bool isNear) {
   (isNear ? OnNearTargetAction : OnFarTargetAction)(watcherLayer, watcherObjId, targetLayer, targetObjId);
   TellContent<SlgGame::NearTargetEvent>(watcherLayer, watcherObjId, [&](auto& event) {
-    event.TargetLayerId = targetLayer, event.TargetObjId = targetObjId, event.IsNear = isNear;
+    event.TargetLayerId = targetLayer;
+    event.TargetObjId = targetObjId;
+    event.IsNear = isNear;
   });
   TellContent<SlgGame::BeingWatchedEvent>(targetLayer, targetObjId, [&](auto& event) {
-    event.WatcherLayerId = watcherLayer, event.WatcherObjId = watcherObjId, event.IsNear = isNear;
+    event.WatcherLayerId = watcherLayer;
+    event.WatcherObjId = watcherObjId;
+    event.IsNear = isNear;
   });
 }
 

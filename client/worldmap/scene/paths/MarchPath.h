@@ -18,7 +18,10 @@ class MarchPath {
   Route& RoutePosList() { return _routePostList; }
   const Route& RoutePosList() const { return _routePostList; }
   // The route and its two times; the rest stays.
-  void Clear() { _routePostList.clear(), SyncPosTimeMS = ReachTimeMs = 0; }
+  void Clear() {
+    _routePostList.clear();
+    SyncPosTimeMS = ReachTimeMs = 0;
+  }
 
   // With `calcHeight` on the ground, unless it is on a curve.
   Vec3 CalculatePosition(bool calcHeight);

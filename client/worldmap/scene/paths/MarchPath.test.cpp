@@ -25,7 +25,8 @@ struct Routes : testing::Test {
 };
 
 TEST_F(Routes, TheServersClockPlacesAMarch) {
-  march.SyncPos = {20, 100, -30}, march.Speed = 4;
+  march.SyncPos = {20, 100, -30};
+  march.Speed = 4;
   const Vec3 start{0, 100, 0}, goal{20, 100, 0};
   struct Case {
     MarchPath::Route route;

@@ -38,8 +38,14 @@ class AsyncEventSystem : public SystemBase {
 
   void Update() override;
   bool CheckNeedUpdata(float lastUpdateTime) override { return !_eventHandlerList.empty(); }
-  void Clear() override { _eventHandlerList.clear(), ++removals_; }
-  void Dispose() override { Clear(), SystemBase::Dispose(); }
+  void Clear() override {
+    _eventHandlerList.clear();
+    ++removals_;
+  }
+  void Dispose() override {
+    Clear();
+    SystemBase::Dispose();
+  }
 
  private:
   struct Waiting {

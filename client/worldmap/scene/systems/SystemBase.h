@@ -45,7 +45,10 @@ class SystemBase : public IUpdateable {
   class Scene* Scene() const { return _scene; }
 
   void Update() override {}
-  virtual void Initialize(class Scene* scene, const SceneInitParam& para) { _scene = scene, _initialized = true; }
+  virtual void Initialize(class Scene* scene, const SceneInitParam& para) {
+    _scene = scene;
+    _initialized = true;
+  }
   virtual void Clear() {}
   virtual void Dispose() { _initialized = false; }
   virtual void OnEnable() {}

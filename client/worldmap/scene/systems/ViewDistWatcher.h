@@ -25,8 +25,14 @@ class ViewDistWatcher : public SystemBase {
   void Initialize(class Scene* scene, const SceneInitParam& para) override;
   void Update() override;
   bool CheckNeedUpdata(float lastUpdateTime) override { return !_eventGroups.empty(); }
-  void Clear() override { _eventGroups.clear(), ++round_; }
-  void Dispose() override { Clear(), SystemBase::Dispose(); }
+  void Clear() override {
+    _eventGroups.clear();
+    ++round_;
+  }
+  void Dispose() override {
+    Clear();
+    SystemBase::Dispose();
+  }
 
  private:
   struct EventGroup {

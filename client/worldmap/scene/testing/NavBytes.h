@@ -43,9 +43,12 @@ inline std::string NavBytes(const std::vector<std::string>& rows) {
 
   std::string bytes;
   auto put = [&](const auto& value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof value); };
-  put('M' << 24 | 'S' << 16 | 'E' << 8 | 'T'), put(1), put(1);
+  put('M' << 24 | 'S' << 16 | 'E' << 8 | 'T');
+  put(1);
+  put(1);
   put(dtNavMeshParams{{}, tile.bmax[0], tile.bmax[2], 1, tile.polyCount});
-  put(0), put(size);
+  put(0);
+  put(size);
   bytes.append(reinterpret_cast<const char*>(data), size_t(size));
   dtFree(data);
   return bytes;

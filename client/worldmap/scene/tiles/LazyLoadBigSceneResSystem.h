@@ -19,7 +19,10 @@ class LazyLoadBigSceneResSystem : public SystemBase {
   bool IsWork() const { return !order_.empty(); }
   bool IsLoadOver() const { return loadIndex >= 1 && loadIndex == order_.size(); }
   // It can be started again.
-  void QuiteGameClearData() { order_.clear(), loadIndex = 0; }
+  void QuiteGameClearData() {
+    order_.clear();
+    loadIndex = 0;
+  }
   void InitData() {}
 
   void Update() override;

@@ -133,7 +133,8 @@ void TileContent::FollowQuality() {
       auto at = std::ranges::find(_allNodes, NodeHelper::GetEntityHandle(id, layer->ID)) - _allNodes.begin();
       if (at == std::ssize(_allNodes)) continue;
       Drop(size_t(at));
-      _allNodes.erase(_allNodes.begin() + at), _allContents.erase(_allContents.begin() + at);
+      _allNodes.erase(_allNodes.begin() + at);
+      _allContents.erase(_allContents.begin() + at);
     }
   }
 }
@@ -142,8 +143,13 @@ void TileContent::AddLevels(const ViewLodSceneAssetInstance& instance, int64_t i
   ESceneResType type = instance.ResType();
   bool isLand = type == Terrain || type == TerrainLod, isTerrain = isLand || type == River || type == Ocean;
   Placement at{GetTerrainLayer(), kDecorationIds + index, instance.Pos, instance.Radius, instance.ViewLodMask, isTerrain};
-  if (type == Road) at.layer = GetDecorationRoadLayer(), at.radius = kRoadRadius;
-  else if (!isTerrain) at.layer = GetDecorationLayer(), at.radius *= DecorationsRadiusRatio;
+  if (type == Road) {
+    at.layer = GetDecorationRoadLayer();
+    at.radius = kRoadRadius;
+  } else if (!isTerrain) {
+    at.layer = GetDecorationLayer();
+    at.radius *= DecorationsRadiusRatio;
+  }
   ViewLodSceneAssetContent* content = isLand ? Add<TerrainViewLodSceneAssetContent>(at) : Add<ViewLodSceneAssetContent>(at);
   if (!content) return;
   int64_t node = _allNodes.back();
@@ -176,7 +182,10 @@ void TileContent::Drop(size_t at) {
 
 void TileContent::RemoveAllContent() {
   for (size_t i = 0; i < _allNodes.size(); ++i) Drop(i);
-  _allContents.clear(), _allNodes.clear(), _allTerrainNodes.clear(), _allTerrainLowNodes.clear();
+  _allContents.clear();
+  _allNodes.clear();
+  _allTerrainNodes.clear();
+  _allTerrainLowNodes.clear();
   _waterBaseContents = nullptr;
   _isAllContentInited = false;
 }

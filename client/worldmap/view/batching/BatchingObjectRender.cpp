@@ -166,9 +166,12 @@ void BatchingObjectRender::OnDestroy(bool isReload) {
   _resObj.Destroy();
   _state = EState::None;
   if (isReload) return;
-  _cached = false, _visible = true;
+  _cached = false;
+  _visible = true;
   SceneResType = ESceneResType::Default;
-  Name(""), ResName(""), Position(Vec3(0));
+  Name("");
+  ResName("");
+  Position(Vec3(0));
 }
 
 }  // namespace Velkin::BigSceneFx::View

@@ -70,7 +70,8 @@ int SBatchingGroupRender::AddBatchingGroup(const InstancingBatchGroup& data) {
     for (const host::Mat4& matrix : std::span(data.transforms).first(size_t(data.instanceCount))) {
       Vec3 position(matrix[3]);
       instances.Add({data.assetLocalBounds.Transformed(matrix), position, matrix});
-      low = glm::min(low, position), high = glm::max(high, position);
+      low = glm::min(low, position);
+      high = glm::max(high, position);
     }
   }
   host::Bounds positions = data.perInstanceCulling ? host::Bounds::Between(low, high) : data.worldBounds;

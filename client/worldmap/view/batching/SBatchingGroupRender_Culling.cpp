@@ -37,7 +37,10 @@ class GroupView {
     std::iota(picked.begin(), picked.end(), 0);
     auto keep = [&](auto passes) {
       size_t count = 0;
-      for (int k : picked) picked[count] = k, count += passes(size_t(k));
+      for (int k : picked) {
+        picked[count] = k;
+        count += passes(size_t(k));
+      }
       picked = picked.first(count);
     };
 

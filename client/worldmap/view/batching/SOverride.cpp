@@ -84,8 +84,10 @@ void SOverride::OnUpdate() {
 
   // The areas are those in view, the groups those of all the land that was ever seen.
   Vec3 low(INFINITY), high(-INFINITY);
-  for (const auto& [position, settings] : _areas)
-    low = glm::min(low, position - std::fabs(settings.Radius)), high = glm::max(high, position + std::fabs(settings.Radius));
+  for (const auto& [position, settings] : _areas) {
+    low = glm::min(low, position - std::fabs(settings.Radius));
+    high = glm::max(high, position + std::fabs(settings.Radius));
+  }
 
   CommandBuffer& commands = NodeWorldySystem::Inst().CreateCommandBuffer();
   _batchingGroupQuery.ParallelForEach([&](Entity entity, SortKey key, const CBatchingGroup& group,

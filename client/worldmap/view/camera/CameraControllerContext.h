@@ -14,7 +14,10 @@ class CameraControllerContext {
     DirectMode,   // a controller places it
   };
   // Whoever places it by hand begins where it is.
-  void ValueMode(Mode mode) { _cameraPos = CameraPos(), _mode = mode; }
+  void ValueMode(Mode mode) {
+    _cameraPos = CameraPos();
+    _mode = mode;
+  }
 
   const Quat& Rotation() const { return _rotation; }
   void Rotation(const Quat& rotation) {

@@ -8,7 +8,10 @@ class CameraInfoBroadcast : public host::Component {
   DESCRIBE_AS("CameraInfoBroadcast", CameraInfoBroadcast, host::Component)
 
  public:
-  void Fields(host::FieldList& f) override { f("_fadeBegin", _fadeBegin), f("_fadeEnd", _fadeEnd); }
+  void Fields(host::FieldList& f) override {
+    f("_fadeBegin", _fadeBegin);
+    f("_fadeEnd", _fadeEnd);
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }

@@ -32,7 +32,10 @@ void CameraMovementComponent::OnCameraUnBind() {
 }
 
 void CameraMovementComponent::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
-  if (profile->snapshot && _transCache) _transCache->Position(profile->snapshot->lastSaveCameraPosition), ForgetPose();
+  if (profile->snapshot && _transCache) {
+    _transCache->Position(profile->snapshot->lastSaveCameraPosition);
+    ForgetPose();
+  }
 }
 
 }  // namespace Velkin::BigSceneFx

@@ -15,7 +15,10 @@ class CameraMovementComponent : public CameraComponent {
   void SetPosition(const host::Vec3& position, bool /*smooth*/);
   void SetRotation(const host::Quat& rotation, bool /*smooth*/);
   // Somebody else may have moved the camera: the next pose counts, though it may be the same as before.
-  void ForgetPose() { _targetPosition.reset(), _targetRotation.reset(); }
+  void ForgetPose() {
+    _targetPosition.reset();
+    _targetRotation.reset();
+  }
 
   void OnCameraBind() override;
   void OnCameraUnBind() override;

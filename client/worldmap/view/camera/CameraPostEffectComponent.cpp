@@ -59,7 +59,9 @@ void CameraPostEffectComponent::LateUpdate() {
   if (!force && std::abs(dist - _lastViewDist) <= 0.001f && std::abs(pitch - _lastPitch) <= 0.1f &&
       std::abs(far - _lastCameraToFarPlaneDistance) <= 0.1f)
     return;
-  _lastViewDist = dist, _lastPitch = pitch, _lastCameraToFarPlaneDistance = far;
+  _lastViewDist = dist;
+  _lastPitch = pitch;
+  _lastCameraToFarPlaneDistance = far;
   if (_autoUpdateCameraPara && _controller->CurrentMode() == CameraControlMode::Timeline) UpdateFog(dist);  // it has its own lens
   else if (_autoUpdateCameraPara) UpdateCameraPara(dist, far);
   // Shadows are measured through the lens. Shows see to their own.

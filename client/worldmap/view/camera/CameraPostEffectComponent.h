@@ -35,7 +35,10 @@ class CameraPostEffectComponent : public CameraComponent {
   void LateUpdate() override;
   void OnDestroy() override;
   void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
-  void OnCameraBind() override { CameraComponent::OnCameraBind(), ForceUpdateOnce = true; }
+  void OnCameraBind() override {
+    CameraComponent::OnCameraBind();
+    ForceUpdateOnce = true;
+  }
   void OnCameraControlModeChanged(CameraControlMode) override { ForceUpdateOnce = true; }  // another lens may have been in use
 
  private:

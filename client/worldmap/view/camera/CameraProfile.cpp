@@ -9,7 +9,8 @@ float CameraProfile::ScrollRotateSpeedControlParam = 1;
 bool CameraProfileTool::GetWorldRange(float CurViewDistance, const CameraProfile* profile, Vec2& min, Vec2& max) {
   if (!(CurViewDistance > 0) || !profile) return false;
   if (!profile->useDynamicWorldBounds) {
-    min = profile->WorldMin, max = profile->WorldMax;
+    min = profile->WorldMin;
+    max = profile->WorldMax;
     return true;
   }
   float t = (CurViewDistance - profile->minDist) / (profile->maxDist - profile->minDist);

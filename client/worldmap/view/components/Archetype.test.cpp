@@ -78,11 +78,15 @@ TEST(ComponentContainer, PassesSurviveWhatComponentsDoToTheList) {
   machine.Update();
   EXPECT_EQ(machine.Calls(), "A.update B.update B.destroy C.update ");
 
-  a->then = [&] { machine.DelComponent(a), machine.AddNew<B>(); };
+  a->then = [&] {
+    machine.DelComponent(a);
+    machine.AddNew<B>();
+  };
   machine.Update();
   EXPECT_EQ(machine.Calls(), "A.update C.update ");
 
-  machine.EnableComponent<C>(false), c->Enable(false);
+  machine.EnableComponent<C>(false);
+  c->Enable(false);
   machine.LateUpdate();
   machine.OnDestroy();
   EXPECT_EQ(machine.Calls(), "C.off B.late C.destroy B.destroy ");

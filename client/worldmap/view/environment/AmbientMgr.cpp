@@ -48,7 +48,8 @@ void AmbientMgr::Clear() {
 void AmbientMgr::Dispose() {
   Clear();
   _cameraEffect.clear();  // with what they are made of, before a restart brings other content
-  EnableTileAmbientProfile = false, CurrentAmbientProfileName.clear();
+  EnableTileAmbientProfile = false;
+  CurrentAmbientProfileName.clear();
   Facade::Camera::OnCameraBind -= {this, &AmbientMgr::OnCameraBind};
 }
 

@@ -89,8 +89,11 @@ void AmbientTransition::Look::Show(const AmbientProfiles& profile, host::Light* 
   Environment& now = Environment::Current();
   now.ambientMode = profile.AmbientMode;
   if (profile.AmbientMode == host::AmbientMode::Flat) now.ambientLight = flat;
-  if (profile.AmbientMode == host::AmbientMode::Trilight)
-    now.ambientSkyColor = sky, now.ambientEquatorColor = equator, now.ambientGroundColor = ground;
+  if (profile.AmbientMode == host::AmbientMode::Trilight) {
+    now.ambientSkyColor = sky;
+    now.ambientEquatorColor = equator;
+    now.ambientGroundColor = ground;
+  }
   if (profile.ReflectMode == host::ReflectionMode::Custom) Shader::Globals().SetVector(EnvReflectionColor(), reflection);
 }
 
@@ -132,7 +135,10 @@ void AmbientTransition::ApplyUnTransableProfilesImpl(CSAmbientProfilesUser* user
 void AmbientTransition::ApplyFog(const AmbientProfiles& profile) {
   Environment& now = Environment::Current();
   now.fog = profile.SetFog;
-  if (profile.SetFog) now.fogMode = profile.FogMode, now.fogColor = profile.FogColor;
+  if (profile.SetFog) {
+    now.fogMode = profile.FogMode;
+    now.fogColor = profile.FogColor;
+  }
   now.fogStartDistance = profile.FogStartDistance;
   now.fogEndDistance = profile.FogEndDistance;
   now.fogDensity = profile.fogDensity;

@@ -34,8 +34,13 @@ void CSAmbientProfilesUser::SetTempAmbient(AmbientProfiles* profiles, host::Ligh
 }
 
 void CSAmbientProfilesUser::RevertToLastBigSceneAmbientProfiles() {
-  if (AmbientTransition::Inst().CurrentProfile()) SetCamera(nullptr), SetLight(nullptr);
-  else CurrentCamera = DefaultCamera, CurrentLight = DefaultLight;
+  if (AmbientTransition::Inst().CurrentProfile()) {
+    SetCamera(nullptr);
+    SetLight(nullptr);
+  } else {
+    CurrentCamera = DefaultCamera;
+    CurrentLight = DefaultLight;
+  }
   AmbientTransition::Inst().ClearTempAmbient();
   Facade::Common::OnBigMapAmbientProfilesRevert();
 }

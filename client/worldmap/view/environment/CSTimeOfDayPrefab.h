@@ -39,7 +39,10 @@ class CSTimeOfDayPrefab : public host::Component {
     void Open(float fadeTime);
     void Close(float fadeTime);
     void SetObjectsVisible(bool b) const;
-    void Fields(host::FieldList& f) { f("Objects", Objects), f("Lights", Lights); }
+    void Fields(host::FieldList& f) {
+      f("Objects", Objects);
+      f("Lights", Lights);
+    }
   };
 
   std::vector<TimeFrame> TimeFrames = std::vector<TimeFrame>(2);  // day, night
@@ -48,7 +51,9 @@ class CSTimeOfDayPrefab : public host::Component {
   void ForceHide(bool hide);
 
   void Fields(host::FieldList& f) override {
-    f("TimeFrames", TimeFrames), f("FadeInTime", FadeInTime), f("FadeOutTime", FadeOutTime);
+    f("TimeFrames", TimeFrames);
+    f("FadeInTime", FadeInTime);
+    f("FadeOutTime", FadeOutTime);
   }
 
  protected:

@@ -17,12 +17,19 @@ class TimeOfDayProfile : public host::DataAsset {
     int64_t Milliseconds = 0;    // worked out when its day becomes the current one
     int32_t TransitionTime = 0;  // seconds into it
     Ref<AmbientProfiles> Profile;
-    void Fields(host::FieldList& f) { f("Hours", Hours), f("TransitionTime", TransitionTime), f("Profile", Profile); }
+    void Fields(host::FieldList& f) {
+      f("Hours", Hours);
+      f("TransitionTime", TransitionTime);
+      f("Profile", Profile);
+    }
   };
   struct NewbieProfile {
     Ref<AmbientProfiles> Profile;
     int32_t TransitionTime = 0;
-    void Fields(host::FieldList& f) { f("Profile", Profile), f("TransitionTime", TransitionTime); }
+    void Fields(host::FieldList& f) {
+      f("Profile", Profile);
+      f("TransitionTime", TransitionTime);
+    }
   };
   struct DayProfile {
     std::string Name;
@@ -30,7 +37,10 @@ class TimeOfDayProfile : public host::DataAsset {
     std::vector<TimeFrameProfile> TimeFrames = std::vector<TimeFrameProfile>(2);  // day, night
     NewbieProfile Newbie;
     void Fields(host::FieldList& f) {
-      f("Name", Name), f("TimeScale", TimeScale), f("TimeFrames", TimeFrames), f("Newbie", Newbie);
+      f("Name", Name);
+      f("TimeScale", TimeScale);
+      f("TimeFrames", TimeFrames);
+      f("Newbie", Newbie);
     }
   };
 

@@ -17,7 +17,10 @@ class SimpleGameObjParam {
   void Clear();
 
   const std::string& ResName() const { return _res; }
-  void ResName(std::string_view name) { _res = name, _hasResName = true; }
+  void ResName(std::string_view name) {
+    _res = name;
+    _hasResName = true;
+  }
   bool HasResName() const { return _hasResName; }
 
   Vec3 Position() const { return _position.value_or(Vec3(0)); }
@@ -47,7 +50,10 @@ class SimpleGameObjParam {
   void SetRotation(float eulerY) { Rotation(host::FromEuler({0, eulerY, 0})); }
   void SetLocalRotation(float euler) { LocalRotation(host::FromEuler({euler, 0, 0})); }  // about x
   void SetScale(float s) { Scale(Vec3(s)); }
-  void SetLocalRotationAndScale(float eulerY, float scale) { SetScale(scale), LocalRotation(host::FromEuler({0, eulerY, 0})); }
+  void SetLocalRotationAndScale(float eulerY, float scale) {
+    SetScale(scale);
+    LocalRotation(host::FromEuler({0, eulerY, 0}));
+  }
 
  private:
   std::string _res;

@@ -14,7 +14,9 @@ int64_t flag, farm, mine, trap;
 int64_t Build(World& world, int32_t row, Place offset, int64_t alliance = FriendsId) {
   return world.Add(Kind::AllianceBuilding, world.FreePlace(world.Home() + offset, 3), [&](MapObject& object) {
     auto& building = *object.mutable_alliancebuilding();
-    building.set_buildid(row), building.set_hp(Whole), building.set_maxhp(Whole);
+    building.set_buildid(row);
+    building.set_hp(Whole);
+    building.set_maxhp(Whole);
     Describe(alliance, building.mutable_alncsimple());
   });
 }
@@ -25,8 +27,10 @@ void Change(World& world, int64_t id, const std::function<void(MapObjectAlliance
 
 void Raise(World& world, int32_t hp) {
   Change(world, flag, [&](auto& building) {
-    building.set_state(hp < Whole ? BUILD_STATE_BUILD : BUILD_STATE_NORMAL), building.set_hp(hp);
-    building.set_fire(false), building.set_battle(false);
+    building.set_state(hp < Whole ? BUILD_STATE_BUILD : BUILD_STATE_NORMAL);
+    building.set_hp(hp);
+    building.set_fire(false);
+    building.set_battle(false);
   });
 }
 
@@ -37,8 +41,10 @@ void Work(World& world, int32_t players) {
 void Spring(World& world, TrapState state, bool attacks = false) {
   world.Change(trap, [&](MapObject& object) {
     auto& part = *object.mutable_alliancetrap();
-    part.set_state(state), part.set_statestarttime(world.In(0)), part.set_stateendtime(world.In(30)),
-        part.set_attackaction(attacks);
+    part.set_state(state);
+    part.set_statestarttime(world.In(0));
+    part.set_stateendtime(world.In(30));
+    part.set_attackaction(attacks);
   });
 }
 
@@ -55,8 +61,10 @@ AT_START(14) {
     AllianceSimpleMsg friends;
     Describe(FriendsId, &friends);
     auto& part = *object.mutable_alliancetrap();
-    part.set_state(Empty), part.set_allianceid(FriendsId), part.set_alliancenick(friends.nike()),
-        part.set_alliancename(friends.name());
+    part.set_state(Empty);
+    part.set_allianceid(FriendsId);
+    part.set_alliancenick(friends.nike());
+    part.set_alliancename(friends.name());
   });
 }
 
@@ -65,7 +73,11 @@ CUE("flag.phase2") { Raise(world, Whole / 2); }
 CUE("flag.phase3") { Raise(world, Whole * 9 / 10); }
 CUE("flag.stand") { Raise(world, Whole); }
 CUE("flag.burn") {
-  Change(world, flag, [](auto& building) { building.set_fire(true), building.set_battle(true), building.set_hp(Whole / 2); });
+  Change(world, flag, [](auto& building) {
+    building.set_fire(true);
+    building.set_battle(true);
+    building.set_hp(Whole / 2);
+  });
 }
 CUE("field.work") { Work(world, 3); }
 CUE("field.rest") { Work(world, 0); }

@@ -35,7 +35,11 @@ void Settle(World& world, const char* lord, Place place) {
   const int64_t id = world.NextId(Kind::Castle);
   auto fill = [&](MapObject& object) {
     auto& castle = *object.mutable_castle();
-    castle.set_playerid(id), castle.set_playername(lord), castle.set_playerserverid(ServerId), castle.set_race(1), castle.set_lv(9);
+    castle.set_playerid(id);
+    castle.set_playername(lord);
+    castle.set_playerserverid(ServerId);
+    castle.set_race(1);
+    castle.set_lv(9);
   };
   world.Add(Kind::Castle, place, fill, id);
 }
@@ -43,18 +47,23 @@ void Settle(World& world, const char* lord, Place place) {
 // A castle makes way for the battle on its ground.
 void Unfold(World& world, int64_t castle, bool fought) {
   world.Change(castle, [fought](MapObject& object) {
-    object.mutable_objheader()->set_batstate(fought), object.mutable_objheader()->set_expandbatground(fought);
+    object.mutable_objheader()->set_batstate(fought);
+    object.mutable_objheader()->set_expandbatground(fought);
   });
 }
 
 void PlayRound(World& world, const Battle& battle, int index) {
   const HBattleFrame& frame = Reports()[battle.id].frames(index);
   SCHRoundFrameMsg round;
-  *round.mutable_batframe() = frame, round.set_serverid(ServerId);
+  *round.mutable_batframe() = frame;
+  round.set_serverid(ServerId);
   world.Tell(round);
   SCHBatHeadInfoMsg head;
-  head.set_battleid(battle.id), head.set_atkcnt(1), head.set_dfccnt(1);
-  head.add_playerids(battle.attacker.player), head.add_playerids(battle.defender.player);
+  head.set_battleid(battle.id);
+  head.set_atkcnt(1);
+  head.set_dfccnt(1);
+  head.add_playerids(battle.attacker.player);
+  head.add_playerids(battle.defender.player);
   world.Tell(head);
   if (index == 0 || frame.stop()) Unfold(world, battle.defender.object, !frame.stop());
   // The march stands there again as the client clears the field: the player's own sooner than others'.
@@ -84,11 +93,15 @@ void TellOfPhantom(World& world, int operation, int64_t id, double speed) {
   const Place start = world.Home() + Place{-6, -5};
   Thing phantom{.id = id, .kind = Kind::March, .place = start, .walk = {{start, start + Place{12, 0}}, world.Now(), speed}};
   auto& march = *phantom.record.mutable_hmarch();
-  march.set_objid(id), march.set_marchtype(HM_MINE), march.set_marchstate(HS_MOVING);
-  march.set_playerid(Castle(world, "Osric").id), march.set_playername("A pedlar");
+  march.set_objid(id);
+  march.set_marchtype(HM_MINE);
+  march.set_marchstate(HS_MOVING);
+  march.set_playerid(Castle(world, "Osric").id);
+  march.set_playername("A pedlar");
   if (operation) {
     SCFakeMapObjChg change;
-    change.set_optype(operation), phantom.Describe(world.Now(), change.mutable_opfakeobj()->mutable_fakeobj());
+    change.set_optype(operation);
+    phantom.Describe(world.Now(), change.mutable_opfakeobj()->mutable_fakeobj());
     return world.Tell(change);
   }
   SCFakeMapObj push;
@@ -122,7 +135,8 @@ void FightOut(World& world, int64_t id) {
     const Thing* foe = world.Find(battle.defender.object);
     if (!foe || foe->record.objheader().batstate()) return GoHome(world, id);  // who comes second finds no room
     world.Change(id, [](MapObject& object) {
-      object.mutable_hmarch()->set_marchstate(HS_BATTLE_WORKING), object.mutable_hmarch()->set_unfoldbattle(1);
+      object.mutable_hmarch()->set_marchstate(HS_BATTLE_WORKING);
+      object.mutable_hmarch()->set_unfoldbattle(1);
     });
     Wage(world, battle);
   });

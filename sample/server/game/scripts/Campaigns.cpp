@@ -20,9 +20,13 @@ int64_t Settle(World& world, Kind kind, Place offset, const World::Edit& fill) {
 int64_t Prey(World& world, int32_t row, int32_t level, Place offset) {
   return Settle(world, Kind::Monster, offset, [&](MapObject& object) {
     auto& monster = *object.mutable_monster();
-    monster.set_monstertabid(row), monster.set_minlv(level), monster.set_maxlv(level);
-    monster.set_status(MonsterStat_Stay), monster.set_birthtime(world.In(-600));
-    monster.mutable_showhp()->set_alivenum(100), monster.mutable_showhp()->set_totalnum(100);
+    monster.set_monstertabid(row);
+    monster.set_minlv(level);
+    monster.set_maxlv(level);
+    monster.set_status(MonsterStat_Stay);
+    monster.set_birthtime(world.In(-600));
+    monster.mutable_showhp()->set_alivenum(100);
+    monster.mutable_showhp()->set_totalnum(100);
   });
 }
 
@@ -43,8 +47,10 @@ void Arm(MapObjectHMarch& march) {
 }
 
 World::Edit Becomes(HMarchState state, int32_t unfold = 0) {
-  return
-      [=](MapObject& object) { object.mutable_hmarch()->set_marchstate(state), object.mutable_hmarch()->set_unfoldbattle(unfold); };
+  return [=](MapObject& object) {
+    object.mutable_hmarch()->set_marchstate(state);
+    object.mutable_hmarch()->set_unfoldbattle(unfold);
+  };
 }
 
 // Friends join at the player's castle, all march as one, and each goes home on his own.
@@ -58,7 +64,8 @@ struct Rally {
     auto fill = [&](MapObjectHMarch& march) {
       if (lord == PlayerId) Arm(march);
       march.set_marchstate(HS_RALLY_GOING);
-      march.mutable_joinrally()->set_rallytargetobjid(target), march.mutable_joinrally()->set_targetcastleobjid(PlayerId);
+      march.mutable_joinrally()->set_rallytargetobjid(target);
+      march.mutable_joinrally()->set_targetcastleobjid(PlayerId);
       march.add_solider()->set_soldierid(members.empty() ? 101 : 201);
     };
     members.push_back(March(world, {.from = lord,
@@ -82,7 +89,8 @@ struct Rally {
     world.After(StagedSeconds(world.Find(id)->record.hmarch()), [rally = *this] { rally.End(); });
   }
   void End() const {
-    Disband(world, id), world.Remove(target, eSMORT_PVEDie);
+    Disband(world, id);
+    world.Remove(target, eSMORT_PVEDie);
     // The player's own march goes at once: not before the client's fight has ended.
     world.After(0.5, [&world = world, id = id] { world.Remove(id, eSMORT_RallyBatEnd); });
   }
@@ -103,7 +111,8 @@ CUE("march.farPrey") { Prey(world, Bandits, 2, {18, 2}); }
 
 CUE("march.gather") {
   int64_t mine = Settle(world, Kind::Mine, {9, -3}, [](MapObject& object) {
-    object.mutable_mine()->set_mineresid(Quarry), object.mutable_mine()->set_mineremaincnt(2'000);
+    object.mutable_mine()->set_mineresid(Quarry);
+    object.mutable_mine()->set_mineremaincnt(2'000);
   });
   March(world, {.to = mine, .type = HM_MINE, .speed = 2, .way = Way(world, {{0, 0}, {9, -3}})});
 }
@@ -127,17 +136,23 @@ CUE("march.rally") {
   Rally rally{world, Way(world, {{0, 0}, {13, 3}}), Prey(world, Ogre, 2, {17, 3})};
   const int64_t lord = Neighbour(world, FriendsId).id;
   auto waits = [](MapObjectHMarch& march) {
-    march.set_marchstate(HS_WORKING), Arm(march), march.mutable_mecha(1)->set_skinid("parade");
+    march.set_marchstate(HS_WORKING);
+    Arm(march);
+    march.mutable_mecha(1)->set_skinid("parade");
   };
   rally.id = March(
       world, {.to = rally.target, .type = HM_RALLY, .way = {rally.way[0], rally.way[0]}, .fill = waits, .arrived = [](int64_t) {}});
-  rally.Gather(lord, world.Home() + Place{12, -3}), rally.Gather(lord, world.Home() + Place{-6, -10});
+  rally.Gather(lord, world.Home() + Place{12, -3});
+  rally.Gather(lord, world.Home() + Place{-6, -10});
   rally.Gather(PlayerId, rally.way[0]);
   world.After(6.5, [rally] { rally.Leave(); });
 }
 
 CUE("march.escort") {
-  auto cargo = [](MapObjectHMarch& march) { march.mutable_escort()->set_rare(2), march.mutable_escort()->set_plunderedcnt(0); };
+  auto cargo = [](MapObjectHMarch& march) {
+    march.mutable_escort()->set_rare(2);
+    march.mutable_escort()->set_plunderedcnt(0);
+  };
   int64_t id = March(world, {.from = Neighbour(world, Strangers).id,
                              .type = HM_ESCORT,
                              .speed = 1.2,

@@ -22,17 +22,24 @@ void Undergo(World& world, CastleState state, double seconds) {
     castle.set_bitstate(1 << state);
     castle.clear_bitstateendtime();
     auto& end = *castle.add_bitstateendtime();
-    end.set_left(state), end.set_right(int64_t(world.In(seconds)) * 1000);
+    end.set_left(state);
+    end.set_right(int64_t(world.In(seconds)) * 1000);
   });
 }
 
 void Dress(MapObjectCastle& castle, const char* skin) {
   castle.clear_dressupinfos();
   auto& dress = *castle.add_dressupinfos();
-  dress.set_dresstype("MainCity"), dress.set_dressid(skin);
+  dress.set_dresstype("MainCity");
+  dress.set_dressid(skin);
 }
 
-void Humble(MapObjectCastle& castle) { castle.set_lv(5), castle.set_giantslv(0), castle.set_bitstate(0), Dress(castle, ""); }
+void Humble(MapObjectCastle& castle) {
+  castle.set_lv(5);
+  castle.set_giantslv(0);
+  castle.set_bitstate(0);
+  Dress(castle, "");
+}
 
 }  // namespace
 
@@ -40,7 +47,10 @@ AT_START(10) {
   int64_t id = world.NextId(Kind::Castle);
   auto fill = [&](MapObject& object) {
     auto& castle = *object.mutable_castle();
-    castle.set_playerid(id), castle.set_playerserverid(ServerId), castle.set_playername(Name), castle.set_race(3);
+    castle.set_playerid(id);
+    castle.set_playerserverid(ServerId);
+    castle.set_playername(Name);
+    castle.set_race(3);
     Humble(castle);
   };
   world.Add(Kind::Castle, Seat(world, -9), fill, id);
@@ -72,7 +82,10 @@ CUE("castle.raid") {
                   fight(true);
                   world.Change(march, [](MapObject& object) { object.mutable_hmarch()->set_marchstate(HS_BATTLE_WORKING); });
                   const double seconds = StagedSeconds(world.Find(march)->record.hmarch());
-                  world.After(seconds, [&world, fight, march] { fight(false), GoHome(world, march); });
+                  world.After(seconds, [&world, fight, march] {
+                    fight(false);
+                    GoHome(world, march);
+                  });
                 }});
 }
 CUE("castle.anew") { Change(world, Humble); }

@@ -37,13 +37,23 @@ void MakeRoom(World& world, Place place, double room) {
 }
 
 void Enter(World& world, MapObjectFamousCity& city, State state, int phase, int holder, int controller) {
-  city.set_state(state), city.set_stateendtime(world.In(600));
-  city.set_substate(phase), city.set_substateendtime(world.In(300));
+  city.set_state(state);
+  city.set_stateendtime(world.In(600));
+  city.set_substate(phase);
+  city.set_substateendtime(world.In(300));
   city.set_citypower(phase == Walls ? 400 : 0);
-  city.set_occupyid(holder), city.set_occupyname(Alliance(holder).name()), city.set_occupynick(Alliance(holder).nike());
-  city.set_controlid(controller), city.set_controlnick(Alliance(controller).nike()), city.set_controltime(world.In(-20));
-  if (holder) city.set_colorid(holder), city.set_lineid(1 + (holder - 1) % 3);
-  else city.clear_colorid();
+  city.set_occupyid(holder);
+  city.set_occupyname(Alliance(holder).name());
+  city.set_occupynick(Alliance(holder).nike());
+  city.set_controlid(controller);
+  city.set_controlnick(Alliance(controller).nike());
+  city.set_controltime(world.In(-20));
+  if (holder) {
+    city.set_colorid(holder);
+    city.set_lineid(1 + (holder - 1) % 3);
+  } else {
+    city.clear_colorid();
+  }
 }
 
 void War(World& world, State state, int phase, int holder = 0, int controller = 0) {
@@ -53,16 +63,21 @@ void War(World& world, State state, int phase, int holder = 0, int controller = 
 
 void Battle(World& world, bool on) {
   world.Change(IdOfRow(Lakeford), [&](MapObject& object) {
-    object.mutable_objheader()->set_batstate(on), object.mutable_objheader()->set_expandbatground(on);
+    object.mutable_objheader()->set_batstate(on);
+    object.mutable_objheader()->set_expandbatground(on);
   });
 }
 
 template <class Record>
 void Hold(World& world, Record& record, int phase, int controller) {
-  record.set_state(Open), record.set_stateendtime(world.In(3600));
-  record.set_substate(phase), record.set_substateendtime(world.In(3590));
-  record.set_controlallianceid(controller), record.set_controlalliancenick(Alliance(controller).nike());
-  record.set_controlstarttime(world.In(-1320)), record.set_controlserverid(ServerId);
+  record.set_state(Open);
+  record.set_stateendtime(world.In(3600));
+  record.set_substate(phase);
+  record.set_substateendtime(world.In(3590));
+  record.set_controlallianceid(controller);
+  record.set_controlalliancenick(Alliance(controller).nike());
+  record.set_controlstarttime(world.In(-1320));
+  record.set_controlserverid(ServerId);
 }
 
 void RoyalWar(World& world, bool on) {

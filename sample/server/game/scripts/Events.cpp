@@ -17,7 +17,9 @@ template <class Record>
 void HeldBy(int64_t id, Record* record) {
   AllianceSimpleMsg alliance;
   Describe(id, &alliance);
-  record->set_allianceid(id), record->set_alliancename(alliance.name()), record->set_alliancenick(alliance.nike());
+  record->set_allianceid(id);
+  record->set_alliancename(alliance.name());
+  record->set_alliancenick(alliance.nike());
 }
 
 void Stand(World& world, Kind kind, Place offset, const World::Edit& fill, int n = 1) {
@@ -27,10 +29,17 @@ void Stand(World& world, Kind kind, Place offset, const World::Edit& fill, int n
 void PutBounty(World& world, int n, Place offset, BountyType type, SubType subType, int model) {
   auto fill = [&](MapObject& object) {
     BountyHeadMapObject& head = *object.mutable_objheader()->mutable_bountyhead();
-    head.set_ownerplayerid(PlayerId), head.set_bountytype(type);
+    head.set_ownerplayerid(PlayerId);
+    head.set_bountytype(type);
     MapObjectBounty& bounty = *object.mutable_bounty();
-    bounty.set_bountyid(n), bounty.set_subtype(subType), bounty.set_modelid(model), bounty.set_endtime(world.In(BountyLife));
-    if (subType == Castle) bounty.set_name("Rowan"), bounty.set_castlelv(7);
+    bounty.set_bountyid(n);
+    bounty.set_subtype(subType);
+    bounty.set_modelid(model);
+    bounty.set_endtime(world.In(BountyLife));
+    if (subType == Castle) {
+      bounty.set_name("Rowan");
+      bounty.set_castlelv(7);
+    }
   };
   Stand(world, Kind::Bounty, offset, fill, n);
 }
@@ -45,7 +54,8 @@ void Grow(World& world, int activity) {
 
 void OpenArsenal(World& world, bool open) {
   world.Change(Nth(Kind::Arsenal), [&](MapObject& object) {
-    object.mutable_arsenalcity()->set_state(open), HeldBy(open ? Wolves : 0, object.mutable_arsenalcity());
+    object.mutable_arsenalcity()->set_state(open);
+    HeldBy(open ? Wolves : 0, object.mutable_arsenalcity());
   });
 }
 
@@ -57,14 +67,22 @@ AT_START(30) {
     if (thing.kind <= Kind::Monster && Distance(thing.place, Fair) < 14) inTheWay.push_back(id);
   for (int64_t id : inTheWay) world.Remove(id);
 
-  Stand(world, Kind::Arsenal, {-3, -1},
-        [](MapObject& object) { object.mutable_arsenalcity()->set_tabid(1), object.mutable_arsenalcity()->set_state(0); });
-  Stand(world, Kind::WormTower, {-11, 1},
-        [](MapObject& object) { object.mutable_wormtower()->set_actid(1), HeldBy(FriendsId, object.mutable_wormtower()); });
-  Stand(world, Kind::WormVortex, {7, 1},
-        [](MapObject& object) { object.mutable_wormvortex()->set_actid(1), HeldBy(Wolves, object.mutable_wormvortex()); });
-  Stand(world, Kind::CityFlag, {-3, 7},
-        [](MapObject& object) { object.mutable_famouscityflag()->set_state(1), HeldBy(Wolves, object.mutable_famouscityflag()); });
+  Stand(world, Kind::Arsenal, {-3, -1}, [](MapObject& object) {
+    object.mutable_arsenalcity()->set_tabid(1);
+    object.mutable_arsenalcity()->set_state(0);
+  });
+  Stand(world, Kind::WormTower, {-11, 1}, [](MapObject& object) {
+    object.mutable_wormtower()->set_actid(1);
+    HeldBy(FriendsId, object.mutable_wormtower());
+  });
+  Stand(world, Kind::WormVortex, {7, 1}, [](MapObject& object) {
+    object.mutable_wormvortex()->set_actid(1);
+    HeldBy(Wolves, object.mutable_wormvortex());
+  });
+  Stand(world, Kind::CityFlag, {-3, 7}, [](MapObject& object) {
+    object.mutable_famouscityflag()->set_state(1);
+    HeldBy(Wolves, object.mutable_famouscityflag());
+  });
   PutBounty(world, 1, {-6, -7}, Ordinary, Camp, CampRow);
   PutBounty(world, 2, {7, -7}, Ordinary, Castle, 2007);
 }
@@ -92,7 +110,8 @@ CUE("drops.fly") {
   std::vector<Thing> drops;
   for (Place offset : {Place{-6, -7}, Place{1, -9}, Place{7, -6}}) {
     Thing& drop = drops.emplace_back(Thing{.id = world.NextId(Kind::Drop), .kind = Kind::Drop, .place = Lakeford + offset});
-    drop.record.mutable_instancedrop()->set_tabid(1), drop.record.mutable_instancedrop()->set_dropcnt(40 * int(drops.size()));
+    drop.record.mutable_instancedrop()->set_tabid(1);
+    drop.record.mutable_instancedrop()->set_dropcnt(40 * int(drops.size()));
     drop.Describe(world.Now(), score.add_droplist());
   }
   world.Tell(score);

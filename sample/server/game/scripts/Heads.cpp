@@ -25,7 +25,8 @@ CUE("heads.declare") {
       AllianceSimpleMsg alliance;
       Describe(id, &alliance);
       auto& war = *city.add_declare();
-      war.set_allianceid(id), war.set_alliancenick(alliance.nike());
+      war.set_allianceid(id);
+      war.set_alliancenick(alliance.nike());
     }
   });
 }
@@ -34,15 +35,20 @@ CUE("heads.control") {
   Lakeford(world, [&](MapObjectFamousCity& city) {
     AllianceSimpleMsg alliance;
     Describe(2, &alliance);
-    city.set_state(2), city.set_substate(4), city.set_openprotect(false);
-    city.set_controlid(2), city.set_controlnick(alliance.nike()), city.set_controltime(world.In(40));
+    city.set_state(2);
+    city.set_substate(4);
+    city.set_openprotect(false);
+    city.set_controlid(2);
+    city.set_controlnick(alliance.nike());
+    city.set_controltime(world.In(40));
   });
 }
 
 CUE("heads.dress") {
   world.Change(Isolde(world), [](MapObject& object) {
     auto& dress = *object.mutable_castle()->add_dressupinfos();
-    dress.set_dresstype("Nameplate"), dress.set_dressid("board_gold");
+    dress.set_dresstype("Nameplate");
+    dress.set_dressid("board_gold");
   });
 }
 
@@ -51,7 +57,8 @@ CUE("heads.troubles") {
     auto& castle = *object.mutable_castle();
     castle.set_bitstate(1 << CastleSt_Protect | 1 << CastleSt_Nuclear | 1 << CastleSt_Hacker);
     auto& end = *castle.add_bitstateendtime();
-    end.set_left(CastleSt_Protect), end.set_right(int64_t(world.In(1800)) * 1000);
+    end.set_left(CastleSt_Protect);
+    end.set_right(int64_t(world.In(1800)) * 1000);
   });
 }
 
@@ -67,14 +74,19 @@ CUE("heads.gather") {
     world.After(20, [&world, id = mine.id] {
       world.Change(id, [](MapObject& object) {
         auto& left = *object.mutable_mine();
-        left.set_marchobjid(0), left.set_playerid(0), left.set_allianceid(0);
+        left.set_marchobjid(0);
+        left.set_playerid(0);
+        left.set_allianceid(0);
       });
     });
     world.Change(mine.id, [&](MapObject& object) {
       auto& worked = *object.mutable_mine();
-      worked.set_marchobjid(world.NextId(Kind::March)), worked.set_playerid(gatherer.player),
-          worked.set_allianceid(gatherer.alliance);
-      worked.set_synctime(world.In(0)), worked.set_marchload(1'000), worked.set_gatherspeed(1);
+      worked.set_marchobjid(world.NextId(Kind::March));
+      worked.set_playerid(gatherer.player);
+      worked.set_allianceid(gatherer.alliance);
+      worked.set_synctime(world.In(0));
+      worked.set_marchload(1'000);
+      worked.set_gatherspeed(1);
     });
   }
 }
@@ -82,7 +94,9 @@ CUE("heads.gather") {
 CUE("heads.siege") {
   world.Change(PlayerId, [](MapObject& object) {
     auto& header = *object.mutable_objheader();
-    header.set_goingattackmarhcnum(3), header.set_goingdefendmarchnum(2), header.add_goingplayerid(PlayerId);
+    header.set_goingattackmarhcnum(3);
+    header.set_goingdefendmarchnum(2);
+    header.add_goingplayerid(PlayerId);
   });
 }
 

@@ -24,10 +24,15 @@ void Describe(const Thing& thing, AlncSimpleCastle* to) {
   const MapObjectCastle& castle = thing.record.castle();
   to->mutable_simpleobj()->set_objid(thing.id);
   to->mutable_simpleobj()->set_version(thing.version);
-  to->set_playerid(thing.id), to->set_playername(castle.playername());
-  to->set_lv(castle.lv()), to->set_race(castle.race());
-  to->set_alliancenick(castle.alliancenick()), to->set_alliancebanner(castle.alliancebanner());
-  to->set_serverid(ServerId), to->set_mapid(0), to->set_mapconfid(MapConfId);
+  to->set_playerid(thing.id);
+  to->set_playername(castle.playername());
+  to->set_lv(castle.lv());
+  to->set_race(castle.race());
+  to->set_alliancenick(castle.alliancenick());
+  to->set_alliancebanner(castle.alliancebanner());
+  to->set_serverid(ServerId);
+  to->set_mapid(0);
+  to->set_mapconfid(MapConfId);
   Put(thing.place, to->mutable_pos());
 }
 
@@ -45,13 +50,17 @@ void SetAlliance(World& world, int64_t id, int64_t alliance) {
 }  // namespace
 
 void Describe(int64_t alliance, AllianceSimpleMsg* to) {
-  to->set_allianceid(alliance), to->set_serverid(ServerId);
-  to->set_name(Alliances[alliance].name), to->set_nike(Alliances[alliance].nick), to->set_banner(Alliances[alliance].banner);
+  to->set_allianceid(alliance);
+  to->set_serverid(ServerId);
+  to->set_name(Alliances[alliance].name);
+  to->set_nike(Alliances[alliance].nick);
+  to->set_banner(Alliances[alliance].banner);
 }
 
 void Enlist(MapObjectCastle* castle, int64_t alliance) {
   castle->set_allianceid(alliance);
-  castle->set_alliancenick(Alliances[alliance].nick), castle->set_alliancebanner(Alliances[alliance].banner);
+  castle->set_alliancenick(Alliances[alliance].nick);
+  castle->set_alliancebanner(Alliances[alliance].banner);
 }
 
 const Thing& Neighbour(const World& world, int64_t alliance) {
@@ -74,7 +83,9 @@ AT_START(2) {
 
 ON(CSRequestAlncCastleList) {
   SCRetAlncCastleList reply;
-  reply.set_alncid(FriendsId), reply.set_leaderplayerid(leader), reply.set_param(request.param());
+  reply.set_alncid(FriendsId);
+  reply.set_leaderplayerid(leader);
+  reply.set_param(request.param());
   for (auto& [id, thing] : world.Things())
     if (IsFriend(thing)) Describe(thing, reply.add_castlelist());
   viewer.Send(reply);
@@ -105,6 +116,9 @@ CUE("alliance.moveMember") {
   TellOfMember(world, member.id, eACUT_MOVE);
 }
 // The player doesn't hear of it.
-CUE("alliance.slipAway") { world.DropConnections(), world.Cue("alliance.moveMember"); }
+CUE("alliance.slipAway") {
+  world.DropConnections();
+  world.Cue("alliance.moveMember");
+}
 
 }  // namespace sample

@@ -28,9 +28,13 @@ int64_t DrawLine(World& world, const MapObjectHMarch& march, const std::vector<P
   int64_t id = world.NextId(Kind::Line);
   auto fill = [&](MapObject& object) {
     auto& line = *object.mutable_marchline();
-    line.set_objid(id), line.set_marchobjid(march.objid()), line.set_marchtype(march.marchtype());
-    line.set_playerid(march.playerid()), line.set_allianceid(march.allianceid());
-    line.set_targetobjid(march.targetobjid()), line.set_taralncid(march.taralncid());
+    line.set_objid(id);
+    line.set_marchobjid(march.objid());
+    line.set_marchtype(march.marchtype());
+    line.set_playerid(march.playerid());
+    line.set_allianceid(march.allianceid());
+    line.set_targetobjid(march.targetobjid());
+    line.set_taralncid(march.taralncid());
     std::set<int32_t> cells;
     for (size_t i = 0; i + 1 < way.size(); ++i)
       for (double gone = 0, far = Distance(way[i], way[i + 1]); gone < far; gone += 4)
@@ -67,8 +71,11 @@ void Regrow(World& world, Thing thing) {
 void Vacate(World& world, int64_t mine) {
   world.Change(mine, [](MapObject& object) {
     MapObjectMine idle;
-    idle.set_mineresid(object.mine().mineresid()), idle.set_mineremaincnt(object.mine().mineremaincnt());
-    idle.set_marchobjid(0), idle.set_playerid(0), idle.set_allianceid(0);
+    idle.set_mineresid(object.mine().mineresid());
+    idle.set_mineremaincnt(object.mine().mineremaincnt());
+    idle.set_marchobjid(0);
+    idle.set_playerid(0);
+    idle.set_allianceid(0);
     *object.mutable_mine() = idle;
   });
 }
@@ -89,7 +96,10 @@ void Shuttle(World& world, int64_t id) {
   const HMarchState state = IsIn(world, id, HS_MOVING) ? HS_BACKING : HS_MOVING;
   world.Send(
       id, back, cart.walk.speed, [&world, id] { Shuttle(world, id); },
-      [=](MapObject& object) { InState(state)(object), object.mutable_hmarch()->set_marchlineobjid(line); });
+      [=](MapObject& object) {
+        InState(state)(object);
+        object.mutable_hmarch()->set_marchlineobjid(line);
+      });
 }
 
 }  // namespace
@@ -109,11 +119,16 @@ int64_t March(World& world, const Order& order) {
   Thing thing{.id = world.NextId(Kind::March), .kind = Kind::March, .place = way[0]};
   const MapObjectCastle& lord = castle->record.castle();
   auto& march = *thing.record.mutable_hmarch();
-  march.set_objid(thing.id), march.set_marchtype(order.type), march.set_marchstate(HS_MOVING);
-  march.set_playerid(castle->id), march.set_playername(lord.playername());
-  march.set_allianceid(lord.allianceid()), march.set_alliancenickname(lord.alliancenick());
+  march.set_objid(thing.id);
+  march.set_marchtype(order.type);
+  march.set_marchstate(HS_MOVING);
+  march.set_playerid(castle->id);
+  march.set_playername(lord.playername());
+  march.set_allianceid(lord.allianceid());
+  march.set_alliancenickname(lord.alliancenick());
   if (target) {
-    march.set_targetobjid(target->id), march.set_taralncid(target->record.castle().allianceid());
+    march.set_targetobjid(target->id);
+    march.set_taralncid(target->record.castle().allianceid());
     if (target->kind == Kind::Mine) march.set_tabid(target->record.mine().mineresid());
     if (target->kind == Kind::Monster) march.set_tabid(target->record.monster().monstertabid());
   }
@@ -121,7 +136,8 @@ int64_t March(World& world, const Order& order) {
   if (march.solider().empty() && (order.type == HM_BATTLE || order.type == HM_RALLY))
     for (auto [unit, count] : {std::pair(101, 400), {201, 300}, {301, 40}}) {
       ArmyInfo& soldiers = *march.add_solider();
-      soldiers.set_soldierid(unit), soldiers.set_soldiercnt(count);
+      soldiers.set_soldierid(unit);
+      soldiers.set_soldiercnt(count);
     }
   if (order.line && !thing.IsOwnMarch()) march.set_marchlineobjid(DrawLine(world, march, way));
   thing.walk = {way, world.Now(), order.speed, [&world, id = thing.id, arrived = order.arrived] {
@@ -144,7 +160,10 @@ void Disband(World& world, int64_t id) {
 void GoHome(World& world, int64_t id) {
   const Thing* march = world.Find(id);
   if (!march) return;
-  if (march->record.hmarch().marchtype() == HM_RALLY) return Disband(world, id), world.Remove(id, eSMORT_RallyBatEnd);
+  if (march->record.hmarch().marchtype() == HM_RALLY) {
+    Disband(world, id);
+    return world.Remove(id, eSMORT_RallyBatEnd);
+  }
   auto [here, passed] = march->walk.At(world.Now());
   std::vector<Place> way{here};
   for (; passed >= 0; --passed)
@@ -178,9 +197,14 @@ void Gather(World& world, int64_t id) {
   });
   world.Change(mine.id, [&](MapObject& object) {
     auto& worked = *object.mutable_mine();
-    worked.set_marchobjid(id), worked.set_playerid(march.playerid()), worked.set_playername(march.playername());
-    worked.set_allianceid(march.allianceid()), worked.set_alliancenike(march.alliancenickname());
-    worked.set_synctime(world.In(0)), worked.set_currentcollcnt(0), worked.set_marchload(worked.mineremaincnt());
+    worked.set_marchobjid(id);
+    worked.set_playerid(march.playerid());
+    worked.set_playername(march.playername());
+    worked.set_allianceid(march.allianceid());
+    worked.set_alliancenike(march.alliancenickname());
+    worked.set_synctime(world.In(0));
+    worked.set_currentcollcnt(0);
+    worked.set_marchload(worked.mineremaincnt());
     worked.set_gatherspeed(float(worked.mineremaincnt() / GatherSeconds));
   });
   world.After(GatherSeconds, [&world, id, mine] {
@@ -244,7 +268,8 @@ ON(CSNormalHMarchCreate) {
   };
   if (March(world, {.to = request.targetobjid(), .type = request.type(), .fill = troops})) return;
   SCMsgResponse refusal;
-  refusal.set_resmsgid(int32_t(IdOf(*request.GetDescriptor()))), refusal.set_rescode(NoWay);
+  refusal.set_resmsgid(int32_t(IdOf(*request.GetDescriptor())));
+  refusal.set_rescode(NoWay);
   viewer.Send(refusal);
 }
 
@@ -252,7 +277,8 @@ ON(CSHMarchAddSpeed) {
   const Thing* march = OwnMarch(world, request.objid());
   if (!march || !march->walk.arrived || march->walk.speed > 6) {
     SCHMarchAddSpeed refusal;
-    refusal.set_objid(request.objid()), refusal.set_code(march ? TooLate : NoSuchMarch);
+    refusal.set_objid(request.objid());
+    refusal.set_code(march ? TooLate : NoSuchMarch);
     return viewer.Send(refusal);
   }
   Hurry(world, march->id);

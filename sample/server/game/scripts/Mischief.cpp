@@ -70,7 +70,8 @@ void TellOfRound(World& world, Viewer& viewer, const Kinds& kinds, int field) {
     if (mischief.OneIn(4)) mischief.Learn(report);
   }
   SCHRoundFrameMsg message;
-  *message.mutable_batframe() = report.frames(round++), message.set_serverid(ServerId);
+  *message.mutable_batframe() = report.frames(round++);
+  message.set_serverid(ServerId);
   viewer.Send(message);
 }
 
@@ -88,7 +89,10 @@ void Babble(World& world, size_t pace) {
   for (auto& [id, thing] : world.Things()) kinds[thing.kind].push_back(&thing);
   for (auto& viewer : world.Viewers())
     for (size_t turn = 0; turn < pace; ++turn) {
-      for (int i = 0; i < 8; ++i) TellOfThing(world, *viewer, kinds), TellAnything(*world.mischief, *viewer, pace);
+      for (int i = 0; i < 8; ++i) {
+        TellOfThing(world, *viewer, kinds);
+        TellAnything(*world.mischief, *viewer, pace);
+      }
       TellOfRound(world, *viewer, kinds, int(turn % 2));
     }
   world.After(0.1, [&world, pace] { Babble(world, pace); });

@@ -14,9 +14,11 @@ void AddCastle(World& world, Place place) {
   int64_t id = world.NextId(Kind::Castle);
   auto fill = [&](MapObject& object) {
     auto& castle = *object.mutable_castle();
-    castle.set_playerid(id), castle.set_playerserverid(ServerId);
+    castle.set_playerid(id);
+    castle.set_playerserverid(ServerId);
     castle.set_playername(id == PlayerId ? "Rowan" : Names[id % std::ssize(Names)] + std::to_string(id % 97));
-    castle.set_race(id == PlayerId ? 1 : 1 + int32_t(id % 3)), castle.set_lv(id == PlayerId ? 12 : 1 + int32_t(id % 25));
+    castle.set_race(id == PlayerId ? 1 : 1 + int32_t(id % 3));
+    castle.set_lv(id == PlayerId ? 12 : 1 + int32_t(id % 25));
   };
   world.Add(Kind::Castle, place, fill, id);
 }
@@ -34,9 +36,12 @@ void AddMonster(World& world, Place place) {
     auto& monster = *object.mutable_monster();
     const auto lot = int32_t(world.random() % 9);
     monster.set_monstertabid(1001 + lot % 3);
-    monster.mutable_showhp()->set_alivenum(100), monster.mutable_showhp()->set_totalnum(100);
-    monster.set_minlv(1 + lot / 3), monster.set_maxlv(1 + lot / 3);
-    monster.set_status(MonsterStat_Stay), monster.set_birthtime(world.In(-600));
+    monster.mutable_showhp()->set_alivenum(100);
+    monster.mutable_showhp()->set_totalnum(100);
+    monster.set_minlv(1 + lot / 3);
+    monster.set_maxlv(1 + lot / 3);
+    monster.set_status(MonsterStat_Stay);
+    monster.set_birthtime(world.In(-600));
     monster.set_direction(int32_t(world.random() % 360));
   });
 }

@@ -46,16 +46,25 @@ void Settle(World& world, Place plot) {
   auto fill = [&](MapObject& object) {
     if (kind == Kind::Castle) {
       auto& castle = *object.mutable_castle();
-      castle.set_playerid(id), castle.set_playerserverid(ServerId), castle.set_playername("Lord " + std::to_string(id % 100'000));
-      castle.set_race(1 + lot % 3), castle.set_lv(1 + lot % 25);
+      castle.set_playerid(id);
+      castle.set_playerserverid(ServerId);
+      castle.set_playername("Lord " + std::to_string(id % 100'000));
+      castle.set_race(1 + lot % 3);
+      castle.set_lv(1 + lot % 25);
       Enlist(&castle, 2 + lot / 10 % 4);
     } else if (kind == Kind::Mine) {
-      object.mutable_mine()->set_mineresid(101 + lot / 10 % 4 * 100 + lot % 3), object.mutable_mine()->set_mineremaincnt(5'000);
+      object.mutable_mine()->set_mineresid(101 + lot / 10 % 4 * 100 + lot % 3);
+      object.mutable_mine()->set_mineremaincnt(5'000);
     } else {
       auto& monster = *object.mutable_monster();
-      monster.set_monstertabid(1001 + lot % 3), monster.set_minlv(1), monster.set_maxlv(1), monster.set_direction(lot % 360);
-      monster.mutable_showhp()->set_alivenum(100), monster.mutable_showhp()->set_totalnum(100);
-      monster.set_status(MonsterStat_Stay), monster.set_birthtime(world.In(-600));
+      monster.set_monstertabid(1001 + lot % 3);
+      monster.set_minlv(1);
+      monster.set_maxlv(1);
+      monster.set_direction(lot % 360);
+      monster.mutable_showhp()->set_alivenum(100);
+      monster.mutable_showhp()->set_totalnum(100);
+      monster.set_status(MonsterStat_Stay);
+      monster.set_birthtime(world.In(-600));
     }
   };
   world.Add(kind, plot, fill, id);
@@ -74,7 +83,8 @@ void MarchOff(World& world, int number) {
   auto company = [&](MapObjectHMarch& march) {
     for (int32_t row : Companies[number / 10 % 2]) {
       ArmyInfo& soldiers = *march.add_solider();
-      soldiers.set_soldierid(row), soldiers.set_soldiercnt(Deployment);
+      soldiers.set_soldierid(row);
+      soldiers.set_soldiercnt(Deployment);
     }
   };
   throng.things.push_back(March(world, {.from = throng.lords[size_t(number) % throng.lords.size()],

@@ -16,7 +16,8 @@ CUE("trial.begin") {
     head.mutable_simplemapobj()->set_objid(world.NextId(Kind::March));
     head.mutable_simplemapobj()->set_version(1);
     head.mutable_instancedata()->set_instancedeployid(seat);
-    head.set_serverid(ServerId), head.set_mapconfid(MapConfId);
+    head.set_serverid(ServerId);
+    head.set_mapconfid(MapConfId);
   }
   world.Tell(troops);
 }

@@ -34,7 +34,8 @@ ON(CSReqSimpleMapData) {
   SCRetSimpleMapData reply;
   auto list = [&](const Thing& thing) {
     auto& simple = *reply.add_simplemapobjs();
-    simple.set_objid(thing.id), simple.set_version(thing.version);
+    simple.set_objid(thing.id);
+    simple.set_version(thing.version);
   };
   std::vector<std::pair<double, const Thing*>> lacking;
   for (auto& [id, thing] : world.Things()) {

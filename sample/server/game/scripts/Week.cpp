@@ -43,18 +43,21 @@ const Thing* AnyMarch(const World& world) {
 void Troops(MapObjectHMarch& march) {
   for (auto [unit, count] : {std::pair(101, 400), {201, 300}}) {
     ArmyInfo& soldiers = *march.add_solider();
-    soldiers.set_soldierid(unit), soldiers.set_soldiercnt(count);
+    soldiers.set_soldierid(unit);
+    soldiers.set_soldiercnt(count);
   }
 }
 
 void Burden(World& world, int64_t castle, std::initializer_list<CastleState> states, double seconds) {
   world.Change(castle, [&](MapObject& object) {
     auto& part = *object.mutable_castle();
-    part.set_bitstate(0), part.clear_bitstateendtime();
+    part.set_bitstate(0);
+    part.clear_bitstateendtime();
     for (CastleState state : states) {
       part.set_bitstate(part.bitstate() | 1 << state);
       auto& end = *part.add_bitstateendtime();
-      end.set_left(state), end.set_right(int64_t(world.In(seconds)) * 1000);
+      end.set_left(state);
+      end.set_right(int64_t(world.In(seconds)) * 1000);
     }
   });
 }
@@ -78,7 +81,10 @@ CUE("week.flee") { MoveOwn(world, 120 + Below(100)); }
 // His walls are down: it burns, and stands elsewhere.
 CUE("week.raze") {
   Burden(world, PlayerId, {CastleSt_Fire, CastleSt_Smoke}, 60);
-  world.After(2, [&world] { Burden(world, PlayerId, {CastleSt_Smoke}, 20), MoveOwn(world, 30 + Below(30)); });
+  world.After(2, [&world] {
+    Burden(world, PlayerId, {CastleSt_Smoke}, 20);
+    MoveOwn(world, 30 + Below(30));
+  });
 }
 CUE("week.state") {
   const Thing* lord = AnyLord(world);
@@ -117,9 +123,13 @@ CUE("week.target") {
       world.Remove(old.id);
       world.Add(Kind::Monster, old.place, [&](MapObject& object) {
         auto& monster = *object.mutable_monster();
-        monster.set_monstertabid(1001 + Below(3)), monster.set_minlv(1), monster.set_maxlv(1), monster.set_status(MonsterStat_Stay);
-        monster.mutable_showhp()->set_alivenum(100), monster.mutable_showhp()->set_totalnum(100),
-            monster.set_birthtime(world.In(0));
+        monster.set_monstertabid(1001 + Below(3));
+        monster.set_minlv(1);
+        monster.set_maxlv(1);
+        monster.set_status(MonsterStat_Stay);
+        monster.mutable_showhp()->set_alivenum(100);
+        monster.mutable_showhp()->set_totalnum(100);
+        monster.set_birthtime(world.In(0));
       });
       return;
     case 2:
@@ -129,7 +139,8 @@ CUE("week.target") {
       if (old.kind == Kind::Castle) return world.Relocate(old.id, Aside(world, old.place, 12));
       if (old.kind == Kind::Mine)
         return world.Change(old.id, [&](MapObject& object) {
-          object.mutable_mine()->set_mineresid(101 + Below(4) * 100), object.mutable_mine()->set_mineremaincnt(40);
+          object.mutable_mine()->set_mineresid(101 + Below(4) * 100);
+          object.mutable_mine()->set_mineremaincnt(40);
         });
   }
 }
@@ -158,7 +169,9 @@ CUE("week.march") {
           },
           [&](MapObject& object) {
             auto& record = *object.mutable_hmarch();
-            record.set_marchtype(type), record.set_targetobjid(target), record.set_marchstate(HS_MOVING);
+            record.set_marchtype(type);
+            record.set_targetobjid(target);
+            record.set_marchstate(HS_MOVING);
           });
     }
   }

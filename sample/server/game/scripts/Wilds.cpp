@@ -9,9 +9,13 @@ constexpr int32_t WorldBoss = 1005, Summoned = 1007, Raider = 1008, CityBoss = 1
 int64_t AddMonster(World& world, int32_t row, Place offset, int32_t level = 1, double age = 600) {
   return world.Add(Kind::Monster, world.FreePlace(world.Home() + offset, 2), [&](MapObject& object) {
     auto& monster = *object.mutable_monster();
-    monster.set_monstertabid(row), monster.set_minlv(level), monster.set_maxlv(level);
-    monster.set_status(MonsterStat_Stay), monster.set_birthtime(world.In(-age));
-    monster.mutable_showhp()->set_alivenum(70), monster.mutable_showhp()->set_totalnum(100);
+    monster.set_monstertabid(row);
+    monster.set_minlv(level);
+    monster.set_maxlv(level);
+    monster.set_status(MonsterStat_Stay);
+    monster.set_birthtime(world.In(-age));
+    monster.mutable_showhp()->set_alivenum(70);
+    monster.mutable_showhp()->set_totalnum(100);
     if (row == Raider) monster.mutable_gve()->set_ownercastleid(PlayerId);
   });
 }
@@ -33,7 +37,8 @@ void Appear(World& world, int32_t row, Place offset) {
 AT_START(11) {
   for (auto [row, offset] : {std::pair{402, Place{-13, -7}}, {103, {9, -9}}, {203, {-15, -19}}, {302, {14, -22}}, {401, {-2, -24}}})
     world.Add(Kind::Mine, world.FreePlace(world.Home() + offset, 2), [row = row](MapObject& object) {
-      object.mutable_mine()->set_mineresid(row), object.mutable_mine()->set_mineremaincnt(5'000);
+      object.mutable_mine()->set_mineresid(row);
+      object.mutable_mine()->set_mineremaincnt(5'000);
     });
   AddMonster(world, 1001, {-8, -3}, 2);
   AddMonster(world, 1002, {8, -18}, 3);

@@ -33,7 +33,9 @@ void AllianceFlagModelProcessor::SetAllianceFlag(const std::string& frameImg, co
                                                  const std::string& patternImg, const host::Color& color) {
   if (!_flagRoot) return;
   color_ = color;
-  images_[0]->Name(frameImg), images_[1]->Name(shapeImg), images_[2]->Name(patternImg);
+  images_[0]->Name(frameImg);
+  images_[1]->Name(shapeImg);
+  images_[2]->Name(patternImg);
   // One from the pool still wears another alliance's.
   if (!wears_) _flagRoot->gameObject()->SetActive(false);
   for (auto& image : images_) image->Load<host::Texture>();
@@ -62,7 +64,8 @@ void AllianceFlagModelProcessor::Dispose() {
 
 void AllianceFlagModelProcessor::LeaveModel() {
   if (_flagRoot) _flagRoot->gameObject()->SetActive(true);
-  _flagRoot = nullptr, wears_ = false;
+  _flagRoot = nullptr;
+  wears_ = false;
   _flagRendererList.clear();
 }
 

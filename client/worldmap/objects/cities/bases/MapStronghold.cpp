@@ -27,7 +27,10 @@ void Placement::SetRotation(std::span<const float> degrees) {
 void Placement::SetScale(std::span<const float> scaleArr) { _scale = Three(scaleArr, "scale").value_or(_scale); }
 
 bool MapStrongholdReqServer::InitData(int64_t strongHoldId, int32_t subType) {
-  if (ModelMapCfg()) _modelWidth = _modelInfoComponent->ModelWidth, _modelHeight = _modelInfoComponent->ModelHeight;
+  if (ModelMapCfg()) {
+    _modelWidth = _modelInfoComponent->ModelWidth;
+    _modelHeight = _modelInfoComponent->ModelHeight;
+  }
   return StrongholdOf::InitData(strongHoldId, subType);
 }
 

@@ -48,7 +48,11 @@ class StrongholdOf : public Placed<Base> {
   int32_t SubType() const { return subType_; }
   int32_t ModelWidth() const override { return _modelWidth; }
   int32_t ModelHeight() const override { return _modelHeight; }
-  bool InitData(int64_t strongHoldId, int32_t subType) { return this->id = strongHoldId, subType_ = subType, true; }
+  bool InitData(int64_t strongHoldId, int32_t subType) {
+    this->id = strongHoldId;
+    subType_ = subType;
+    return true;
+  }
 
  protected:
   int32_t _modelWidth = 1, _modelHeight = 1;

@@ -44,7 +44,9 @@ void Base::OnCityModelLoaded() {
 void Base::AddClickInfo(int32_t clickType, int64_t dataId, int64_t dataId2) {
   if (!_mainGo) return D::Error("[MapObjContentResProxy.AddClickInfo] _mainGo is null!");
   auto* info = _mainGo->GetOrAddComponent<World::CSWorldObjClickInfo>();
-  info->dataType = clickType, info->dataId = dataId, info->dataId2 = dataId2;
+  info->dataType = clickType;
+  info->dataId = dataId;
+  info->dataId2 = dataId2;
 }
 
 void Base::OnEvent(IObjEventData& eventData) { eventData.Execute(static_cast<IContentEventInterface&>(*this)); }
@@ -55,7 +57,10 @@ void Base::OnRelease() {
 
 void Base::ShowMatColorTweening(host::GameObject* go) {
   if (!go) return;
-  if (matColor && matColor->gameObject() != go) HideMatColorTweening(), matColor = nullptr;
+  if (matColor && matColor->gameObject() != go) {
+    HideMatColorTweening();
+    matColor = nullptr;
+  }
   if (!matColor) matColor = go->GetOrAddComponent<CSMatColorIndensity>();
   matColor->StartColorWave(0.8f, 1.8f, 2);
 }

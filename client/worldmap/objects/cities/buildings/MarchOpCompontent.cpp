@@ -44,7 +44,8 @@ void MarchOpCompontent::OnMarchTargetExit(int32_t, bool isRelease) {
 
 void MarchOpCompontent::OnRelease() {
   _isMarchEnter = _isMarchExit = false;
-  HideMarchTargetBeginEffect(), HideMarchTargetEndEffect();
+  HideMarchTargetBeginEffect();
+  HideMarchTargetEndEffect();
 }
 
 void MarchOpCompontent::Play(std::unique_ptr<TargetRing>& ring, const char* resName, const host::Color& color, bool tintModel,
@@ -66,7 +67,13 @@ void MarchOpCompontent::PlayMarchTargetEndEffect(const host::Color& startColor, 
   if (isDragEndTarget) Play(_EffectTargetYes, TargetRing::kYes, startColor, isSkinningMesh, volume, true);
 }
 
-void MarchOpCompontent::HideMarchTargetBeginEffect() { _EffectTargetBegin.reset(), _EffectTargetLoop.reset(); }
-void MarchOpCompontent::HideMarchTargetEndEffect() { _EffectTargetEnd.reset(), _EffectTargetYes.reset(); }
+void MarchOpCompontent::HideMarchTargetBeginEffect() {
+  _EffectTargetBegin.reset();
+  _EffectTargetLoop.reset();
+}
+void MarchOpCompontent::HideMarchTargetEndEffect() {
+  _EffectTargetEnd.reset();
+  _EffectTargetYes.reset();
+}
 
 }  // namespace SlgGame

@@ -33,8 +33,14 @@ class MapModelContentResProxy : public CommonContentResProxy {
   using CommonContentResProxy::CommonContentResProxy;
   Ref<host::GameObject> Model;
 
-  void OnRelease() override { Model = nullptr, CommonContentResProxy::OnRelease(); }
-  void HideModel() override { CommonContentResProxy::HideModel(), UIProxy->Free(); }
+  void OnRelease() override {
+    Model = nullptr;
+    CommonContentResProxy::OnRelease();
+  }
+  void HideModel() override {
+    CommonContentResProxy::HideModel();
+    UIProxy->Free();
+  }
   void OnModelLoaded(int32_t handle) override;
 };
 

@@ -32,7 +32,10 @@ MapAlncRes* MapAlncResMgr::Named(int64_t id) const {
 // His plate may be in view.
 static void RefreshHolder(MapAlncRes& point) {
   auto* content = point.IsLoadedAndVisible() ? dynamic_cast<MapAlncResContent*>(point.baseContent) : nullptr;
-  if (content) content->ResProxy->RefreshCollectingEffect(), content->ResProxy->UIProxy->OnRefresh(DataRefreshedBitFlag::All);
+  if (content) {
+    content->ResProxy->RefreshCollectingEffect();
+    content->ResProxy->UIProxy->OnRefresh(DataRefreshedBitFlag::All);
+  }
 }
 
 void MapAlncResMgr::RecvMapAlncResMsg(std::span<const int64_t> ids, std::span<const Message::AllianceSimpleMsg* const> infos) {
@@ -51,7 +54,11 @@ void MapAlncResMgr::RecvMapAlncResMsg(std::span<const int64_t> ids, std::span<co
 
 void MapAlncResMgr::RecvRemoveMapAlncResMsg(std::span<const int64_t> ids) {
   for (int64_t id : ids)
-    if (MapAlncRes* point = Named(id)) point->AlncID = 0, point->AlncName.clear(), RefreshHolder(*point);
+    if (MapAlncRes* point = Named(id)) {
+      point->AlncID = 0;
+      point->AlncName.clear();
+      RefreshHolder(*point);
+    }
 }
 
 }  // namespace SlgGame

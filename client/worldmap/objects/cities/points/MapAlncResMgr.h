@@ -13,7 +13,10 @@ class AllianceSimpleMsg;
 class MapAlncResMgr : public ClientObjectMgrBase<MapAlncRes, MapAlncResContent> {
  public:
   bool HideInWarFog() const override { return true; }
-  bool InitDataFromTable() override { return InitObj(), true; }
+  bool InitDataFromTable() override {
+    InitObj();
+    return true;
+  }
   void InitObj();
 
   void RecvMapAlncResMsg(std::span<const int64_t> ids, std::span<const Message::AllianceSimpleMsg* const> infos);

@@ -19,13 +19,24 @@ bool MapCityContent::IsCollideWith(const host::Vec3& targetCenter, int targetWid
 }
 
 host::Color MapCityContent::RelationColor() const { return ResDef::OwnColor; }
-void MapCityContent::HideContent() { selected_ = false, CommonContent::HideContent(), ResProxy->HideBaseDecoration(); }
+void MapCityContent::HideContent() {
+  selected_ = false;
+  CommonContent::HideContent();
+  ResProxy->HideBaseDecoration();
+}
 void MapCityContent::RemoveContent() { StrongholdMgrMod::Inst().RemoveContent(this); }
-void MapCityContent::OnOperationStateChanged() { CommonContent::OnOperationStateChanged(), RefreshArea(); }
-void MapCityContent::ShowColliderRing() { CommonContent::ShowColliderRing(), RefreshArea(); }
+void MapCityContent::OnOperationStateChanged() {
+  CommonContent::OnOperationStateChanged();
+  RefreshArea();
+}
+void MapCityContent::ShowColliderRing() {
+  CommonContent::ShowColliderRing();
+  RefreshArea();
+}
 
 void MapCityContent::OnSelect(bool isSelect, bool isShowControlMenu) {
-  selected_ = isSelect, RefreshArea();
+  selected_ = isSelect;
+  RefreshArea();
   CommonContent::OnSelect(isSelect, isShowControlMenu);
 }
 

@@ -10,7 +10,8 @@ MapCity* MapCityContentFightLogic::OBJ() const { return _content->OBJ; }
 MapCityMapObj* MapCityContentFightLogic::Building() const { return OBJ() ? OBJ()->MapCityMapObj : nullptr; }
 
 void MapCityContentFightLogic::OnCreate() {
-  IsInBattle = false, _isBuildCreate = true;
+  IsInBattle = false;
+  _isBuildCreate = true;
   if (Building()) StrategyCenter::BuildCreate(Building());
 }
 

@@ -150,7 +150,8 @@ void Proxy::ShowFlagEffectRoyalNoAlliance(float radius) { _flagEffectRoyalNoAlli
 
 void Proxy::HideFlagEffectRing() {
   showFlagEffectRing = false;
-  _flagEffectRing.Hide(), _flagEffectRoyal.Hide();
+  _flagEffectRing.Hide();
+  _flagEffectRoyal.Hide();
 }
 
 void Proxy::RefreshFlagEffectRing() {

@@ -40,7 +40,10 @@ class MapCityContentResProxy : public CommonContentResProxyWithLodAndEffect {
   // The squares in the holder's colour. RefreshFlagEffectRing renews what ShowFlagEffectRing shows.
   void ShowFlagEffect(float radius);
   void ShowFlagRoyalEffect(float radius);
-  void ShowFlagEffectRing(float radius, bool /*selectedOne*/) { showFlagEffectRing = true, ShowFlagEffect(radius); }
+  void ShowFlagEffectRing(float radius, bool /*selectedOne*/) {
+    showFlagEffectRing = true;
+    ShowFlagEffect(radius);
+  }
   void ShowFlagEffectRoyal(float radius, bool /*selectedOne*/) { ShowFlagRoyalEffect(radius); }
   void HideFlagEffectRing();
   void RefreshFlagEffectRing();
@@ -48,7 +51,10 @@ class MapCityContentResProxy : public CommonContentResProxyWithLodAndEffect {
   void RefreshLineEffect();
   void ShowFlagEffectRingNoAlliance(float radius);
   void ShowFlagEffectRoyalNoAlliance(float radius);
-  void HideFlagEffectRingNoAlliance() { _flagEffectRingNoAlliance.Hide(), _flagEffectRoyalNoAlliance.Hide(); }
+  void HideFlagEffectRingNoAlliance() {
+    _flagEffectRingNoAlliance.Hide();
+    _flagEffectRoyalNoAlliance.Hide();
+  }
   void RefreshFlagEffectRingNoAlliance();
 
   // The pedestal.

@@ -71,9 +71,14 @@ void Proxy::OnCitySettingTweenFunc(const Func<void, VkGUI::UITweener*, int, int>
 
 void Proxy::SetLights(Lights lights) {
   OnCitySettingTweenFunc([lights](VkGUI::UITweener* tween, int, int) {
-    if (lights == Lights::Off) tween->ResetToBeginning(), tween->Stop();  // or one that was coming on would begin anew
-    else if (lights == Lights::On) tween->ResetToEnd();
-    else tween->ResetAndPlayForward();
+    if (lights == Lights::Off) {
+      tween->ResetToBeginning();
+      tween->Stop();  // or one that was coming on would begin anew
+    } else if (lights == Lights::On) {
+      tween->ResetToEnd();
+    } else {
+      tween->ResetAndPlayForward();
+    }
   });
 }
 

@@ -117,7 +117,8 @@ void FamousCity::Clear() {
   OccupiedCity::Clear();
   _occupyGiveUpId = LastSubState = _cityPower = _firstOccupyTime = 0;
   _occupyGiveUpNick.clear();
-  _garrisonList = {}, GarrisonListDirty = true;
+  _garrisonList = {};
+  GarrisonListDirty = true;
 }
 
 template <class Record>

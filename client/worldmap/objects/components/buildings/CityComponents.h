@@ -72,7 +72,12 @@ class OccupiedCity : public Base {
   const std::string& OccupyNick() const { return _occupyNick; }
   void OccupyNick(std::string_view nick) { this->Info(_occupyNick, nick); }
 
-  void Clear() override { Base::Clear(), _occupyId = 0, _occupyName.clear(), _occupyNick.clear(); }
+  void Clear() override {
+    Base::Clear();
+    _occupyId = 0;
+    _occupyName.clear();
+    _occupyNick.clear();
+  }
 
  private:
   int64_t _occupyId = 0;
@@ -144,7 +149,10 @@ class RoyalInfoComponent : public CityInfoComponent {
   int32_t ControlAlncServerId() const { return _controlAlncServerId; }
   void ControlAlncServerId(int32_t serverId) { Info(_controlAlncServerId, serverId); }
 
-  void Clear() override { CityInfoComponent::Clear(), _controlAlncServerId = 0; }
+  void Clear() override {
+    CityInfoComponent::Clear();
+    _controlAlncServerId = 0;
+  }
 
  protected:
   template <class Record>
@@ -163,7 +171,10 @@ class MapObjRoyalCityInfoComponent : public OccupiedCity<RoyalInfoComponent> {
   void OccupyAlncServerId(int32_t serverId) { Info(_occupyAlncServerId, serverId); }
 
   void LoadData(const Message::MapObjectRoyalCity& record);
-  void Clear() override { OccupiedCity::Clear(), _occupyAlncServerId = 0; }
+  void Clear() override {
+    OccupiedCity::Clear();
+    _occupyAlncServerId = 0;
+  }
 
  private:
   int32_t _occupyAlncServerId = 0;
@@ -195,7 +206,12 @@ class MapObjFamousCityFlagInfoComponent : public IMapObjDataComponent {
   int64_t CityObjId() const { return _cityObjId; }
   void CityObjId(int64_t id) { Store(_cityObjId, id, Bit::FamousCityFlagInfoChanged); }
 
-  void Clear() override { _state = -1, _stateEndTime = 0, _cityObjId = 0, _dirty = Bit::FamousCityFlagInfoChanged; }
+  void Clear() override {
+    _state = -1;
+    _stateEndTime = 0;
+    _cityObjId = 0;
+    _dirty = Bit::FamousCityFlagInfoChanged;
+  }
 
  private:
   int32_t _state = 0, _stateEndTime = 0;

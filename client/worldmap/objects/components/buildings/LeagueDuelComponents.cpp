@@ -26,7 +26,9 @@ std::string LeagueDuelBuildBasicesComponent::MiniMapIcon() const {
 }
 
 void LeagueDuelBuildBasicesComponent::Clear() {
-  _config = nullptr, _state = EBuildState::Protect, _controlAllianceId = _firstOccupyAllianceId = 0;
+  _config = nullptr;
+  _state = EBuildState::Protect;
+  _controlAllianceId = _firstOccupyAllianceId = 0;
   _tabId = _subState = _stateEndTime = _subStateEndTime = _subStateStartTime = 0;
   for (std::string* name : {&_controlAllianceName, &_controlAllianceNick, &_occupyFirstPlayerName, &_firstOccupyPlayerName})
     name->clear();

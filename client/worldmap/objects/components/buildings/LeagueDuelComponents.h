@@ -67,7 +67,10 @@ class LeagueDuelDropBasicesComponent : public IMapObjDataComponent {
   int32_t DropCnt = 0;
   int32_t BuildingTableID() const { return tabID; }
   void BuildingTableID(int32_t id);
-  void Clear() override { DropCnt = tabID = 0, Config = nullptr; }
+  void Clear() override {
+    DropCnt = tabID = 0;
+    Config = nullptr;
+  }
 
  private:
   int32_t tabID = 0;

@@ -10,7 +10,10 @@ class MapCastleGunComponent : public IMapObjDataComponent {
   int64_t OwnerId = 0;
   int32_t GunLevel() const { return _gunLevel; }
   void GunLevel(int32_t level) { Store(_gunLevel, level, Bit::MapCastleGunLevelChanged); }
-  void Clear() override { _gunLevel = 0, _dirty = 0; }
+  void Clear() override {
+    _gunLevel = 0;
+    _dirty = 0;
+  }
 
  private:
   int32_t _gunLevel = 0;

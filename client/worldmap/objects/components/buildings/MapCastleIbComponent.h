@@ -10,8 +10,14 @@ class MapCastleIbComponent : public IMapObjDataComponent {
 
   int32_t Rank() const { return _rank; }
   // The same rank again counts as a change too.
-  void Rank(int32_t rank) { _rank = rank, _dirty |= Bit::MapCastleIbRankChanged; }
-  void Clear() override { _rank = 0, _dirty = 0; }
+  void Rank(int32_t rank) {
+    _rank = rank;
+    _dirty |= Bit::MapCastleIbRankChanged;
+  }
+  void Clear() override {
+    _rank = 0;
+    _dirty = 0;
+  }
 
  private:
   int32_t _rank = 0;

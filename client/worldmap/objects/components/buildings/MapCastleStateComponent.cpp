@@ -12,9 +12,13 @@ bool MapCastleStateComponent::SetState(int32_t state) {
   if (state == _bitState) return false;
   Store(_bitState, state, Bit::StateChanged);
   auto has = [state](CastleState bit) { return (state >> bit & 1) != 0; };
-  IsSmoke = has(CastleSt_Smoke), IsFire = has(CastleSt_Fire), IsProtect = has(CastleSt_Protect);
-  AntiScout = has(CastleSt_AntiScout), IsCrossServerProtect = has(CastleSt_CrossServerProtect);
-  IsNucleared = has(CastleSt_Nuclear), IsHacked = has(CastleSt_Hacker);
+  IsSmoke = has(CastleSt_Smoke);
+  IsFire = has(CastleSt_Fire);
+  IsProtect = has(CastleSt_Protect);
+  AntiScout = has(CastleSt_AntiScout);
+  IsCrossServerProtect = has(CastleSt_CrossServerProtect);
+  IsNucleared = has(CastleSt_Nuclear);
+  IsHacked = has(CastleSt_Hacker);
   return true;
 }
 
@@ -39,7 +43,8 @@ int64_t MapCastleStateComponent::GetStateEndTime(CastleState state) const {
 }
 
 void MapCastleStateComponent::Clear() {
-  _bitState = 0, _dirty = 0;
+  _bitState = 0;
+  _dirty = 0;
   _stateEndTimeDict.clear();
   IsSmoke = IsFire = IsProtect = AntiScout = IsNucleared = IsHacked = IsCrossServerProtect = IsLocalFire = false;
 }

@@ -53,11 +53,14 @@ void Building::LoadData(const Message::MapObjectAllianceBuilding& record) {
 void Building::Clear() {
   _alncBuildState = Message::BUILD_STATE_NORMAL;
   _durability = _durabilityMax = _remainRes = _collectingCount = LastCalcTime = ExpiredTime = 0;
-  _obtainBuildingTime = _nextOutFireTime = 0, MaxBuildTime = 0;
+  _obtainBuildingTime = _nextOutFireTime = 0;
+  MaxBuildTime = 0;
   _speed = _fireOrRecoverSpeed = 0;
   isBattle = isFire = IsMapCityKernel = false;
   _allianceBuildingId = -1;
-  ModelMapConfig = nullptr, AllianceBuildingConfig = nullptr, AllianceBuildShowConfig = nullptr;
+  ModelMapConfig = nullptr;
+  AllianceBuildingConfig = nullptr;
+  AllianceBuildShowConfig = nullptr;
   GarrisonPlayerList.clear();
   _dirty = 0;
 }

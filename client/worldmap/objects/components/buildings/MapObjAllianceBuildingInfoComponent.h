@@ -49,9 +49,15 @@ class MapObjAllianceBuildingInfoComponent : public IMapObjDataComponent {
   void NextOutFireTime(int32_t time) { Store(_nextOutFireTime, time, Bit::ResourceNum); }
   // These two report each write.
   bool IsBattle() const { return isBattle; }
-  void IsBattle(bool battle) { isBattle = battle, _dirty |= Bit::ResourceNum; }
+  void IsBattle(bool battle) {
+    isBattle = battle;
+    _dirty |= Bit::ResourceNum;
+  }
   bool IsFire() const { return isFire; }
-  void IsFire(bool fire) { isFire = fire, _dirty |= Bit::ResourceNum; }
+  void IsFire(bool fire) {
+    isFire = fire;
+    _dirty |= Bit::ResourceNum;
+  }
 
   int32_t LastCalcTime = 0;  // when the amounts were as told
   int32_t ExpiredTime = 0;

@@ -14,15 +14,20 @@ bool MapObjAllianceTrapComponent::LoadData(const Message::MapObjectAllianceTrap*
   if (record->HasAllianceId()) AllianceId = record->AllianceId();
   if (record->HasAllianceNick()) allianceNick = record->AllianceNick();
   if (record->HasAllianceName()) allianceName = record->AllianceName();
-  if (record->HasAttackAction()) IsPlayAttackAction = record->AttackAction(), _dirty |= Bit::MapAllianceTrapPlaySkill;
+  if (record->HasAttackAction()) {
+    IsPlayAttackAction = record->AttackAction();
+    _dirty |= Bit::MapAllianceTrapPlaySkill;
+  }
   if (record->HasAttacActionkTargetId()) TargetId = record->AttacActionkTargetId();
   return true;
 }
 
 void MapObjAllianceTrapComponent::Clear() {
   AllianceId = StateStartTime = StateEndTime = State = 0;
-  IsPlayAttackAction = false, TargetId = 0;
-  allianceNick.clear(), allianceName.clear();
+  IsPlayAttackAction = false;
+  TargetId = 0;
+  allianceNick.clear();
+  allianceName.clear();
   _BossMainConfig = nullptr;
   _dirty = 0;
 }

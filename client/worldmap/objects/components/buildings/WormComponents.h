@@ -11,7 +11,11 @@ class WormInfoComponent : public IMapObjDataComponent {
   int32_t ActID() const { return actID; }
   void ActID(int32_t id) { Store(actID, id, kChanged); }
   // The next object reports a change, whatever its record says.
-  void Clear() override { actID = 0, time_ = 0, _dirty = kChanged; }
+  void Clear() override {
+    actID = 0;
+    time_ = 0;
+    _dirty = kChanged;
+  }
 
  protected:
   static constexpr uint64_t kChanged = Bit::MapWormInfoInfoChanged;

@@ -23,13 +23,19 @@ class MapAssembleBasicesComponent : public IMapObjDataComponent {
   const std::vector<Currency>& CurrencyList() const { return currencies_; }
   int64_t CurCurrencyCnt() const { return sum_; }
   void SetCurrencyList(Message::List<Message::CurrencyMsg*> list) {
-    currencies_.clear(), sum_ = 0;
+    currencies_.clear();
+    sum_ = 0;
     for (auto* currency : list) {
       currencies_.push_back({std::string(currency->Id()), currency->Count()});
       sum_ = host::WrapAdd(sum_, currency->Count());
     }
   }
-  void Clear() override { TaxRate = 0, TarPlayeId = 0, currencies_.clear(), sum_ = 0; }
+  void Clear() override {
+    TaxRate = 0;
+    TarPlayeId = 0;
+    currencies_.clear();
+    sum_ = 0;
+  }
 
  private:
   std::vector<Currency> currencies_;

@@ -16,7 +16,10 @@ class MapBountyComponent : public IMapObjDataComponent {
   void ProStartTime(int32_t time) { Store(_proStartTime, time, Bit::RewardChange); }
   int32_t ProEndTime() const { return _proEndTime; }
   void ProEndTime(int32_t time) { Store(_proEndTime, time, Bit::RewardChange); }
-  void Clear() override { _subType = _configType = _proStartTime = _proEndTime = 0, _dirty = 0; }
+  void Clear() override {
+    _subType = _configType = _proStartTime = _proEndTime = 0;
+    _dirty = 0;
+  }
 
  private:
   int32_t _subType = 0, _configType = 0, _proStartTime = 0, _proEndTime = 0;

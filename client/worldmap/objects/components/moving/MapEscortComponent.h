@@ -31,8 +31,10 @@ class MapEscortComponent : public IMapObjDataComponent {
     PlunderedGoodsId.assign(escort->PlunderedGoodsIdList().begin(), escort->PlunderedGoodsIdList().end());
   }
   void Clear() override {
-    Rare = ResourceId = PlunderedCnt = ReachTime = ServerId = 0, SoldierPower = 0;
-    GoodsId.clear(), PlunderedGoodsId.clear();
+    Rare = ResourceId = PlunderedCnt = ReachTime = ServerId = 0;
+    SoldierPower = 0;
+    GoodsId.clear();
+    PlunderedGoodsId.clear();
   }
 };
 

@@ -13,7 +13,11 @@ class MapMarchBasicesComponent : public IMapObjDataComponent {
   bool UnfoldBattle() const { return unfoldBattle_; }
   void UnfoldBattle(bool unfold) { Store(unfoldBattle_, unfold, Bit::StateChanged); }
 
-  void Clear() override { unfoldBattle_ = false, MarchLineObjId = 0, _dirty = 0; }
+  void Clear() override {
+    unfoldBattle_ = false;
+    MarchLineObjId = 0;
+    _dirty = 0;
+  }
 
  private:
   bool unfoldBattle_ = false;

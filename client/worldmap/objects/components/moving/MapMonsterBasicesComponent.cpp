@@ -22,7 +22,8 @@ template <class Row>
 Row* CopyOf(const Row* plain) {
   Row* copy = Row::Clone(plain);
   const int32_t id = copy->id;
-  *copy = *plain, copy->id = id;
+  *copy = *plain;
+  copy->id = id;
   return copy;
 }
 
@@ -93,9 +94,12 @@ void MapMonsterBasicesComponent::ChangeSkinMonsterTemplate() {
   const TableMonster_Template* plain = TableMonster_Template::Get(_monsterTabId);
   _name = _monsterTemplateCfg->LangMonsterName;
   TableMonster_Template* copy = CopyOf(plain);
-  if (auto* skin =
-          MapObjSkin::GetMonsterTemplateReplace ? MapObjSkin::GetMonsterTemplateReplace(eMapObjType::Monster, plain->id) : nullptr)
-    Replace(copy->LangMonsterName, skin->LangMonsterName), Replace(copy->icon, skin->icon), Replace(copy->Pic, skin->Pic);
+  if (auto* skin = MapObjSkin::GetMonsterTemplateReplace ? MapObjSkin::GetMonsterTemplateReplace(eMapObjType::Monster, plain->id)
+                                                         : nullptr) {
+    Replace(copy->LangMonsterName, skin->LangMonsterName);
+    Replace(copy->icon, skin->icon);
+    Replace(copy->Pic, skin->Pic);
+  }
   _monsterTemplateCfg = copy;
   derive_ = true;
 }
@@ -106,9 +110,12 @@ void MapMonsterBasicesComponent::ChangeSkinMonsterDeployCfg() {
   if (auto* skin = MapObjSkin::GetMonsterDeployReplace
                        ? MapObjSkin::GetMonsterDeployReplace(eMapObjType::Monster, _monsterDeployCfg->id)
                        : nullptr) {
-    Replace(copy->monsterSoliderDisplay, skin->monsterSoliderDisplay), Replace(copy->monsterSolider, skin->monsterSolider);
-    Replace(copy->InitiatorReward1, skin->InitiatorReward1), Replace(copy->InitiatorReward2, skin->InitiatorReward2);
-    Replace(copy->ParticipantReward1, skin->ParticipantReward1), Replace(copy->ParticipantReward2, skin->ParticipantReward2);
+    Replace(copy->monsterSoliderDisplay, skin->monsterSoliderDisplay);
+    Replace(copy->monsterSolider, skin->monsterSolider);
+    Replace(copy->InitiatorReward1, skin->InitiatorReward1);
+    Replace(copy->InitiatorReward2, skin->InitiatorReward2);
+    Replace(copy->ParticipantReward1, skin->ParticipantReward1);
+    Replace(copy->ParticipantReward2, skin->ParticipantReward2);
     Replace(copy->RewardShow, skin->RewardShow);
   }
   _monsterDeployCfg = copy;
@@ -121,12 +128,18 @@ void MapMonsterBasicesComponent::RevertMonsterCfg() {
 }
 
 void MapMonsterBasicesComponent::Clear() {
-  BirthTime = 0, _dirty = 0;
+  BirthTime = 0;
+  _dirty = 0;
   Level = DieTime = _monsterTabId = _minLevel = _maxLevel = _monsterDeployId = _intelligenceId = hp = maxhp = 0;
   derive_ = fullHpState = false;
   monsterState = Message::EMGS_Normal;
-  _name = {}, _monsterTemplateCfg = nullptr, _monsterDeployCfg = nullptr, OwnerPlayerData = nullptr;
-  GveData = {}, FCMonsterData = {}, WormP2MonsterData = {};
+  _name = {};
+  _monsterTemplateCfg = nullptr;
+  _monsterDeployCfg = nullptr;
+  OwnerPlayerData = nullptr;
+  GveData = {};
+  FCMonsterData = {};
+  WormP2MonsterData = {};
 }
 
 }  // namespace SlgGame

@@ -11,7 +11,10 @@ class MapObjCostPhyComponent : public IMapObjDataComponent {
   int64_t CostPhyObjId = 0;
   int32_t CostPhyCnt = 0, MonsterKillCnt = 0;
 
-  void Clear() override { CostPhyObjId = 0, CostPhyCnt = MonsterKillCnt = 0; }
+  void Clear() override {
+    CostPhyObjId = 0;
+    CostPhyCnt = MonsterKillCnt = 0;
+  }
 };
 
 }  // namespace SlgGame

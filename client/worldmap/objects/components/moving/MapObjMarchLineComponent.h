@@ -23,7 +23,13 @@ class MapObjMarchLineComponent : public IMapObjDataComponent {
   int64_t TargetObjId() const { return targetObjId_; }
   void TargetObjId(int64_t id) { Store(targetObjId_, id, Bit::MarchLineDataChange); }
 
-  void Clear() override { Path.clear(), ViewIdPos.clear(), marchObjId_ = targetObjId_ = 0, marchType_ = {}, _dirty = 0; }
+  void Clear() override {
+    Path.clear();
+    ViewIdPos.clear();
+    marchObjId_ = targetObjId_ = 0;
+    marchType_ = {};
+    _dirty = 0;
+  }
 
  private:
   int64_t marchObjId_ = 0, targetObjId_ = 0;

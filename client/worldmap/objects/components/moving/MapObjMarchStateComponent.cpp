@@ -6,12 +6,18 @@ namespace SlgGame {
 
 void MapObjMarchStateComponent::MarchBitState(int64_t state) {
   lastSyncState_ = state_;
-  if (Store(state_, state, Bit::StateChanged)) lastState_ = lastSyncState_, stateDirty_ = true;
+  if (Store(state_, state, Bit::StateChanged)) {
+    lastState_ = lastSyncState_;
+    stateDirty_ = true;
+  }
 }
 
 void MapObjMarchStateComponent::HMarchState(Message::HMarchState state) {
   auto before = hState_;
-  if (Store(hState_, state, Bit::StateChanged)) hLastState_ = before, hStateDirty_ = true;
+  if (Store(hState_, state, Bit::StateChanged)) {
+    hLastState_ = before;
+    hStateDirty_ = true;
+  }
 }
 
 bool MapObjMarchStateComponent::IsMovingState(eMapObjType objType, int64_t marchState) {
@@ -33,8 +39,10 @@ bool MapObjMarchStateComponent::IsMovingStateChanged() const {
 }
 
 void MapObjMarchStateComponent::Clear() {
-  state_ = lastState_ = lastSyncState_ = syncStateTime_ = 0, hState_ = hLastState_ = {};
-  stateDirty_ = hStateDirty_ = movingChanged_ = retreating_ = false, _dirty = 0;
+  state_ = lastState_ = lastSyncState_ = syncStateTime_ = 0;
+  hState_ = hLastState_ = {};
+  stateDirty_ = hStateDirty_ = movingChanged_ = retreating_ = false;
+  _dirty = 0;
 }
 
 void MapObjMarchStateComponent::OnRefreshEvent(uint64_t& mask) {

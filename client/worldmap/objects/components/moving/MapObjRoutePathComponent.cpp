@@ -80,8 +80,10 @@ void MapObjRoutePathComponent::SetRouteList(ObjectDataBase& obj, TimedPoints rou
 }
 
 void MapObjRoutePathComponent::StartPath(int64_t reachTime) {
-  MarchPath.SyncPos = syncPos_, MarchPath.SyncPosTimeMS = syncPosTimeMS_;
-  MarchPath.ReachTimeMs = reachTime, MarchPath.Speed = speed_;
+  MarchPath.SyncPos = syncPos_;
+  MarchPath.SyncPosTimeMS = syncPosTimeMS_;
+  MarchPath.ReachTimeMs = reachTime;
+  MarchPath.Speed = speed_;
   const auto& route = MarchPath.RoutePosList();
   if (size_t(syncRouteIndex_) <= route.size()) {
     MarchPath.CurRouteIndex = syncRouteIndex_;
@@ -210,9 +212,13 @@ std::string MapObjRoutePathComponent::GetRouteListDebugString(std::span<const BP
 }
 
 void MapObjRoutePathComponent::Clear() {
-  newMove_ = false, _dirty = 0;
-  syncPosTimeMS_ = serverReachTimeMS_ = 0, syncRouteIndex_ = 0, routeVersion_ = -1;
-  speed_ = BattleScale = 0, syncPos_ = Vec3(0);
+  newMove_ = false;
+  _dirty = 0;
+  syncPosTimeMS_ = serverReachTimeMS_ = 0;
+  syncRouteIndex_ = 0;
+  routeVersion_ = -1;
+  speed_ = BattleScale = 0;
+  syncPos_ = Vec3(0);
   MarchPath.Clear();
 }
 

@@ -26,19 +26,29 @@ void MapObjTargetComponent::MarchType(int32_t type) {
 }
 
 void MapObjTargetComponent::ObjId(int64_t id) {
-  if (id != objId_) LastObjId = std::exchange(objId_, id), _dirty |= Bit::TargetChanged;
+  if (id != objId_) {
+    LastObjId = std::exchange(objId_, id);
+    _dirty |= Bit::TargetChanged;
+  }
 }
 
 void MapObjTargetComponent::TabId(int32_t id) {
-  if (id != tabId_) LastTabId = std::exchange(tabId_, id), tabIdDirty_ = fullNameDirty_ = true;
+  if (id != tabId_) {
+    LastTabId = std::exchange(tabId_, id);
+    tabIdDirty_ = fullNameDirty_ = true;
+  }
 }
 
 void MapObjTargetComponent::Clear() {
-  marchType_ = tabId_ = LastMarchType = LastTabId = 0, objId_ = allianceId_ = LastObjId = PlayerId = 0, RaceType = {};
+  marchType_ = tabId_ = LastMarchType = LastTabId = 0;
+  objId_ = allianceId_ = LastObjId = PlayerId = 0;
+  RaceType = {};
   for (auto* text : {&PlayerIcon, &PlayerFrameIcon, &AllianceName, &playerName_, &allianceNick_, &fullName_, &langName_})
     text->clear();
-  lastPos_ = {}, position_ = host::Vec3(0);
-  marchTypeDirty_ = tabIdDirty_ = playerDirty_ = fullNameDirty_ = false, _dirty = 0;
+  lastPos_ = {};
+  position_ = host::Vec3(0);
+  marchTypeDirty_ = tabIdDirty_ = playerDirty_ = fullNameDirty_ = false;
+  _dirty = 0;
 }
 
 void MapObjTargetComponent::OnRefreshEvent(uint64_t& mask) {

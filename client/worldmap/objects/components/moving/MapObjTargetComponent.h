@@ -52,8 +52,14 @@ class MapObjTargetComponent : public IMapObjDataComponent {
   void BuildName();
   void NameBuilding();
   void NamePlayer();
-  void Name(std::string_view name) { fullName_ = name, langName_.clear(); }
-  void NameByKey(std::string_view key) { fullName_.clear(), langName_ = key; }
+  void Name(std::string_view name) {
+    fullName_ = name;
+    langName_.clear();
+  }
+  void NameByKey(std::string_view key) {
+    fullName_.clear();
+    langName_ = key;
+  }
   bool TakeTabChange() { return std::exchange(tabIdDirty_, false); }
 
   int32_t marchType_ = 0, tabId_ = 0;

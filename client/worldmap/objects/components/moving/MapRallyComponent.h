@@ -19,7 +19,10 @@ class MapRallyComponent : public IMapObjDataComponent {
 
   bool IsMyInitateRally() const;
   void Clear() override {
-    FirstClick = false, RallyCastleObjId = RallyAimTargetID = 0, RallyAimTargetPos = host::Vec3(0), RallyMemberIDs.clear();
+    FirstClick = false;
+    RallyCastleObjId = RallyAimTargetID = 0;
+    RallyAimTargetPos = host::Vec3(0);
+    RallyMemberIDs.clear();
   }
 };
 

@@ -13,7 +13,11 @@ class MapRewardBasicesComponent : public IMapObjDataComponent {
   void RewardType(int32_t type) { Store(_rewardType, type, Bit::RewardChange); }
   int64_t StopStayTime() const { return _stopStayTime; }
   void StopStayTime(int64_t time) { Store(_stopStayTime, time, Bit::RewardChange); }
-  void Clear() override { _rewardState = _rewardType = 0, _stopStayTime = 0, _dirty = 0; }
+  void Clear() override {
+    _rewardState = _rewardType = 0;
+    _stopStayTime = 0;
+    _dirty = 0;
+  }
 
  private:
   int32_t _rewardState = 0, _rewardType = 0;

@@ -5,12 +5,16 @@
 namespace SlgGame {
 
 void MapBountyBasicesComponent::LoadOwner(const Message::BountyHeadMapObject& head) {
-  BountyId = head.BountyId(), OwnerId = head.OwnerPlayerId(), OwnerName = head.OwnerName();
+  BountyId = head.BountyId();
+  OwnerId = head.OwnerPlayerId();
+  OwnerName = head.OwnerName();
 }
 
 void MapBountyBasicesComponent::LoadAll(const Message::BountyHeadMapObject& head) {
   LoadOwner(head);
-  BountyTargetId = head.BeTargetId(), BountyType = head.BountyType(), BountyTabId = head.BountyTabId();
+  BountyTargetId = head.BeTargetId();
+  BountyType = head.BountyType();
+  BountyTabId = head.BountyTabId();
 }
 
 void MapBountyBasicesComponent::Clear() {

@@ -41,7 +41,12 @@ void MapObjAllianceInfoComponent::LoadData(const Message::AllianceSimpleMsg& all
 }
 
 void MapObjAllianceInfoComponent::GiveUpOccupation() {
-  AllianceId(0), AllianceNick(""), AllianceName(""), AllianceBanner(""), AllianceLevel(0), Leader(nullptr);
+  AllianceId(0);
+  AllianceNick("");
+  AllianceName("");
+  AllianceBanner("");
+  AllianceLevel(0);
+  Leader(nullptr);
 }
 
 void MapObjAllianceInfoComponent::Clear() {

@@ -10,7 +10,10 @@ class MapObjOccupationInfoComponent : public IMapObjDataComponent {
 
   int64_t OpenTime() const { return openTime_; }
   void OpenTime(int64_t time) { Store(openTime_, time, Bit::ProtectTimeChange); }
-  void Clear() override { openTime_ = 0, _dirty = 0; }
+  void Clear() override {
+    openTime_ = 0;
+    _dirty = 0;
+  }
 
  private:
   int64_t openTime_ = 0;

@@ -46,7 +46,8 @@ const std::string& MapObjPlayerInfoComponent::FullName() {
 
 void MapObjPlayerInfoComponent::SetFullName(std::string_view name, bool isLeft) {
   if (name.empty()) return;
-  appendName_ = name, appendLeft_ = isLeft;
+  appendName_ = name;
+  appendLeft_ = isLeft;
   BuildFullName();
 }
 
@@ -96,11 +97,13 @@ void MapObjPlayerInfoComponent::RecvHMarchLine(const Message::MapObjectMarchLine
 }
 
 void MapObjPlayerInfoComponent::Clear() {
-  playerId_ = 0, serverId_ = level_ = race_ = kingdomTitleId_ = MapType = 0;
+  playerId_ = 0;
+  serverId_ = level_ = race_ = kingdomTitleId_ = MapType = 0;
   for (auto* text : {&mapConfId_, &sentName_, &name_, &fullName_, &appendName_, &iconId_, &frameId_, &icon_, &frame_,
                      &castleSkinId_, &nameBoardId_})
     text->clear();
-  appendLeft_ = iconStale_ = frameStale_ = false, _dirty = 0;
+  appendLeft_ = iconStale_ = frameStale_ = false;
+  _dirty = 0;
 }
 
 void MapObjPlayerInfoComponent::OnRefreshEvent(uint64_t& mask) {

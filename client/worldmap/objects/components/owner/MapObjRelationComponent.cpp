@@ -74,7 +74,8 @@ bool MapObjRelationComponent::RefreshRelation() {
 
 void MapObjRelationComponent::Clear() {
   RelationType = eRelationType::None;
-  RelationColor = {}, RelationColorStr = GameConst::UI3DHEAD_WHITE;
+  RelationColor = {};
+  RelationColorStr = GameConst::UI3DHEAD_WHITE;
   RelationStateBgImg = "main_zhuangtai_bg_5.png";
 }
 

@@ -30,7 +30,9 @@ bool CannonSkillItem::UpdateData(const Message::HCannonSkill& record) {
     return false;
   }
   CDDataDirty |= (totalCd_ && totalCd_ != record.TotalCd()) || (curCd_ && int64_t(record.CurCd()) - curCd_ != 1);
-  skillId_ = record.SkillId(), totalCd_ = record.TotalCd(), curCd_ = record.CurCd();
+  skillId_ = record.SkillId();
+  totalCd_ = record.TotalCd();
+  curCd_ = record.CurCd();
   targets_.assign(record.TargetIdsList().begin(), record.TargetIdsList().end());
   int32_t before = std::exchange(actionType_, record.ActionType());
   return before && before != actionType_;

@@ -31,7 +31,10 @@ class CannonSkillItem {
 
   // True where it now does something else than before. The record of another skill is refused.
   bool UpdateData(const Message::HCannonSkill& record);
-  void Clear() { skillId_ = totalCd_ = curCd_ = actionType_ = 0, targets_.clear(); }
+  void Clear() {
+    skillId_ = totalCd_ = curCd_ = actionType_ = 0;
+    targets_.clear();
+  }
 
  private:
   int32_t skillId_ = 0, totalCd_ = 0, curCd_ = 0, actionType_ = 0;

@@ -134,8 +134,12 @@ UnitInfoEx* MapObjArmySoldierComponent::SetUnitInfos(UnitRow general, const Mech
 
 void MapObjArmySoldierComponent::SetUnitInfos(Soldiers armyInfos) {
   CopySoldiers(armyInfos, armyList_);
-  if (armyInfos) BuildMarch();
-  else unitInfos_.clear(), StartCounting();
+  if (armyInfos) {
+    BuildMarch();
+  } else {
+    unitInfos_.clear();
+    StartCounting();
+  }
 }
 
 void MapObjArmySoldierComponent::SetUnitInfos(std::span<const SoldierCount> armyInfos) {
@@ -195,10 +199,17 @@ void MapObjArmySoldierComponent::BuildMarch() {
 }
 
 void MapObjArmySoldierComponent::Clear() {
-  unitInfos_.clear(), armyList_.clear(), injuredList_.clear(), HMarchMechaList.clear(), HMarchGiantList.clear();
+  unitInfos_.clear();
+  armyList_.clear();
+  injuredList_.clear();
+  HMarchMechaList.clear();
+  HMarchGiantList.clear();
   mechaUnitInfo_ = {};
-  TotalArmyCnt = CurArmyCnt = InjuredArmyCnt = 0, minSpeed_ = 0, ShowInLayer = -1;
-  unitsChanged_ = haveCannon_ = false, _dirty = 0;
+  TotalArmyCnt = CurArmyCnt = InjuredArmyCnt = 0;
+  minSpeed_ = 0;
+  ShowInLayer = -1;
+  unitsChanged_ = haveCannon_ = false;
+  _dirty = 0;
 }
 
 void MapObjArmySoldierComponent::OnRefreshEvent(uint64_t& mask) {

@@ -76,7 +76,10 @@ class MapObjArmySoldierComponent : public IMapObjDataComponent {
 
  private:
   using Places = std::array<UnitGeneralEx, 7>;
-  void StartCounting() { CurArmyCnt = 0, minSpeed_ = std::numeric_limits<float>::max(); }
+  void StartCounting() {
+    CurArmyCnt = 0;
+    minSpeed_ = std::numeric_limits<float>::max();
+  }
   void BuildMarch();
   Places PlacesInBattle() const;
   Places PlacesOnTheMarch(int32_t& marchKind);

@@ -22,8 +22,12 @@ bool MapObjBattleMarchInfoComponent::IsCare() const {
 }
 
 void MapObjBattleMarchInfoComponent::StoreCount(int32_t& field, int32_t count) {
-  if (IsCare()) Store(field, count, Bit::MapBattleObjMarchInfoChanged);
-  else if (field >= 1) atkCount_ = defCount_ = 0, _dirty |= Bit::MapBattleObjMarchInfoChanged;
+  if (IsCare()) {
+    Store(field, count, Bit::MapBattleObjMarchInfoChanged);
+  } else if (field >= 1) {
+    atkCount_ = defCount_ = 0;
+    _dirty |= Bit::MapBattleObjMarchInfoChanged;
+  }
 }
 
 void MapObjBattleMarchInfoComponent::LoadData(const Message::MapObjectHead& head) {
@@ -37,7 +41,8 @@ void MapObjBattleMarchInfoComponent::LoadData(const Message::MapObjectHead& head
 
 void MapObjBattleMarchInfoComponent::Clear() {
   atkCount_ = defCount_ = goingAtkCount_ = 0;
-  inBattle_ = expandBattle_ = inAlliance_ = inPlayerList_ = false, CanShowBoomEffect = true;
+  inBattle_ = expandBattle_ = inAlliance_ = inPlayerList_ = false;
+  CanShowBoomEffect = true;
   _dirty &= ~Bit::GoingAtkCountChanged;
 }
 

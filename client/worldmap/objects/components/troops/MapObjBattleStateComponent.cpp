@@ -28,7 +28,9 @@ void MapObjBattleStateComponent::RcvPlayerInfo(const Message::MarchPlayerInfo& p
     if (alliance->HasNike()) AllianceNick(alliance->Nike());
     if (alliance->HasName()) AllianceName = alliance->Name();
   } else if (player.HasAllianceSimple()) {
-    AllianceId = 0, AllianceNick(""), AllianceName.clear();
+    AllianceId = 0;
+    AllianceNick("");
+    AllianceName.clear();
   }
 }
 
@@ -58,18 +60,23 @@ void MapObjBattleStateComponent::SetTotalHp(int32_t total, uint64_t& mask) {
 }
 
 void MapObjBattleStateComponent::SetObjId(int64_t id, uint64_t& mask) {
-  if (Store(objId_, id)) mask |= Bit::BattleStateChanged, fullNameDirty_ = true;
+  if (Store(objId_, id)) {
+    mask |= Bit::BattleStateChanged;
+    fullNameDirty_ = true;
+  }
   if (auto* relation = Owner->GetRelationInfo(); relation && relation->RefreshRelation()) mask |= Bit::RelationChanged;
 }
 
 void MapObjBattleStateComponent::Clear() {
-  hp_ = totalHp_ = chiefPower_ = AssistantPower = TotalMP = tabId_ = race_ = 0, objId_ = PlayerId = AllianceId = 0;
+  hp_ = totalHp_ = chiefPower_ = AssistantPower = TotalMP = tabId_ = race_ = 0;
+  objId_ = PlayerId = AllianceId = 0;
   DragonId = DragonStar = DragonLittleStar = DragonEvolution = DragonSkillId = -1;
   for (auto* text : {&mainHeroId_, &assHeroId_, &playerName_, &PlayerIcon, &allianceNick_, &AllianceName, &fullName_})
     text->clear();
   langName_ = {};
   AttactMeList.clear();
-  inBattle_ = IsLastInBattle = false, _dirty = 0;
+  inBattle_ = IsLastInBattle = false;
+  _dirty = 0;
 }
 
 const std::string& MapObjBattleStateComponent::FullName() {
@@ -80,7 +87,8 @@ const std::string& MapObjBattleStateComponent::FullName() {
 void MapObjBattleStateComponent::NameParty() {
   constexpr int32_t Nameless = 5;
   using enum eMapObjType;
-  fullName_.clear(), langName_ = {};
+  fullName_.clear();
+  langName_ = {};
   switch (objId_ > 0 ? MapObjRule::ToClientObjType(objId_) : Invalid) {
     case ResMine: {
       auto* mine = tabId_ >= 1 ? TableMap_Resource::Get(tabId_) : nullptr;

@@ -19,7 +19,11 @@ bool MapObjBattleUnitInfoComponent::SetUnitId(int32_t dataId, FightShared::EUnit
   _dirty = 0;
   if (type != FightShared::EUnitType::Soldier) return false;
   unitId_ = dataId;
-  if (!unit_) unit_ = TableUnit_General::Get(dataId), ModelChangeCount = 0, models_ = ModelSlots();
+  if (!unit_) {
+    unit_ = TableUnit_General::Get(dataId);
+    ModelChangeCount = 0;
+    models_ = ModelSlots();
+  }
   return false;
 }
 
@@ -41,7 +45,9 @@ void MapObjBattleUnitInfoComponent::DeadArmyRandomUnitPos(int32_t count, std::ve
   while (count > 0 && std::ssize(deadSlots_) < ModelSlots()) {
     int32_t slot = host::Random::Range(0, ModelSlots());
     if (std::ranges::count(deadSlots_, slot)) continue;
-    deadSlots_.push_back(slot), result.push_back(slot), --count;
+    deadSlots_.push_back(slot);
+    result.push_back(slot);
+    --count;
   }
 }
 
@@ -72,7 +78,8 @@ void MapObjBattleUnitInfoComponent::SetDetailedUnitInfo(Message::List<Message::H
       details_[id] = {.configId = id, .Config = row, .SortKey = row->MarchPriority * 100 + row->UnitLevel};
     }
     auto& detail = details_[id];
-    detail.Alive = minor->Alive(), detail.Total = minor->Total();
+    detail.Alive = minor->Alive();
+    detail.Total = minor->Total();
   }
 }
 
@@ -101,14 +108,19 @@ void MapObjBattleUnitInfoComponent::UpdateCannonSkillInfo(Message::List<Message:
   const int32_t before = currentSkill_ ? currentSkill_->SkillId() : 0;
   const bool same = cannonSkills.size() == cannonSkills_.size() &&
                     std::ranges::all_of(cannonSkills, [&](auto* skill) { return FindSkill(skill->SkillId()); });
-  if (!same && !cannonSkills_.empty()) DropSkills(), CannonSkillInfoChg = true;
+  if (!same && !cannonSkills_.empty()) {
+    DropSkills();
+    CannonSkillInfoChg = true;
+  }
 
   auto state = ECannonState::Hide;
   for (auto* skill : cannonSkills) {
     auto* item = same ? FindSkill(skill->SkillId()) : cannonSkills_.emplace_back(CannonSkillItem::GetCannonSkillItem()).get();
     item->UpdateData(*skill);
-    if (item->CannonState() == ECannonState::Charge || item->CannonState() == ECannonState::Cast)
-      currentSkill_ = item, state = item->CannonState();
+    if (item->CannonState() == ECannonState::Charge || item->CannonState() == ECannonState::Cast) {
+      currentSkill_ = item;
+      state = item->CannonState();
+    }
   }
   Store(cannonState_, state, Bit::MapBattleCannonChanged);
   // One skill may fire right after another.
@@ -116,8 +128,12 @@ void MapObjBattleUnitInfoComponent::UpdateCannonSkillInfo(Message::List<Message:
 }
 
 void MapObjBattleUnitInfoComponent::Clear() {
-  alive_ = reference_ = total_ = 0, unit_ = nullptr;
-  details_.clear(), deadSlots_.clear(), mecha_.reset(), giant_.reset();
+  alive_ = reference_ = total_ = 0;
+  unit_ = nullptr;
+  details_.clear();
+  deadSlots_.clear();
+  mecha_.reset();
+  giant_.reset();
   DropSkills();
   cannonState_ = ECannonState::None;
 }

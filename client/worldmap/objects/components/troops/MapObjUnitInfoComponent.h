@@ -18,7 +18,12 @@ class MapObjUnitInfoComponent : public IMapObjDataComponent {
   bool SetUnitId(int32_t unitId, FightShared::EUnitType type);
   bool SetMechaId(const MechaInfo& mecha, size_t index);
 
-  void Clear() override { unitId_ = 0, unitInfo_ = nullptr, mechas_.clear(), mechaUnits_.clear(); }
+  void Clear() override {
+    unitId_ = 0;
+    unitInfo_ = nullptr;
+    mechas_.clear();
+    mechaUnits_.clear();
+  }
 
  private:
   int32_t unitId_ = 0;

@@ -19,7 +19,8 @@ struct MechaInfo {
   // From an HMarchMecha or an HBatMecha.
   template <class Record>
   void Read(const Record& record) {
-    MechaId = record.MechaId(), SkinId = record.SkinId();
+    MechaId = record.MechaId();
+    SkinId = record.SkinId();
     EquipList.resize(record.EquipIdList().size());
     for (size_t i = 0; i < EquipList.size(); ++i) EquipList[i] = record.EquipIdList()[i];
     if constexpr (requires { record.Power(); }) Power = record.Power();

@@ -28,7 +28,10 @@ class ClientObjectMgr : public host::Tracked {
   virtual host::Vec2 Radius() const { return {0, 0}; }
 
   virtual void Start() {}
-  virtual void Dispose() { Clear(), _ownerLayer = nullptr; }
+  virtual void Dispose() {
+    Clear();
+    _ownerLayer = nullptr;
+  }
   // After a load it ends the kind's layer too.
   virtual void Clear() = 0;
   void LoadData();
@@ -105,7 +108,10 @@ class ClientObjectMgr_Dynamic : public ClientObjectMgrBase<MAPOBJ, CONTENT> {
   MAPOBJ* GetOrCreateMapObj(int64_t id, bool& newObj) {
     auto& obj = this->_dataMap[id];
     newObj = !obj;
-    if (newObj) obj = std::make_shared<MAPOBJ>(), obj->Init(id);
+    if (newObj) {
+      obj = std::make_shared<MAPOBJ>();
+      obj->Init(id);
+    }
     return obj.get();
   }
   virtual int64_t CreateNode(MAPOBJ* obj) { return this->CreatePlainNode(*obj); }
@@ -113,7 +119,10 @@ class ClientObjectMgr_Dynamic : public ClientObjectMgrBase<MAPOBJ, CONTENT> {
     MAPOBJ* obj = this->GetObject(id);
     if (!obj) return;
     this->RemoveNodeAndContent(*obj);
-    if (removeFromDataMap) std::erase(this->_dataArray, obj), this->_dataMap.erase(id);
+    if (removeFromDataMap) {
+      std::erase(this->_dataArray, obj);
+      this->_dataMap.erase(id);
+    }
   }
   void Clear() override {
     ClientObjectMgrBase<MAPOBJ, CONTENT>::Clear();
@@ -144,7 +153,10 @@ class ClientObjectMgr_ReqServer : public ClientObjectMgrBase<MAPOBJ, CONTENT> {
     return true;
   }
   bool OnDataLeaveViewport(int64_t cullingDataId) override {
-    if (MAPOBJ* obj = this->GetObject(cullingDataId)) RemoveFromReqServerList(obj), RemoveFromWaitServerList(obj);
+    if (MAPOBJ* obj = this->GetObject(cullingDataId)) {
+      RemoveFromReqServerList(obj);
+      RemoveFromWaitServerList(obj);
+    }
     return Base::OnDataLeaveViewport(cullingDataId);
   }
   void Update() override {

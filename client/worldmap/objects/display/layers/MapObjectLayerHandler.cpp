@@ -18,8 +18,14 @@ void ServerObjectLayerHandler::CreateNodeContent(MapObjBase* objBase, bool isMov
 
 bool ServerObjectLayerHandler::CreateStaticNode(MapObjBase* objBase, uint32_t viewLodMask, uint32_t tag, float raycastRadius,
                                                 bool hideInWarFog, bool vertexInfogHide, bool perframeCull) {
-  if (!objBase) return Report(".CreateStaticNode objBase is null!"), false;
-  if (objBase->node) return Report(".CreateStaticNode node is exist!"), false;
+  if (!objBase) {
+    Report(".CreateStaticNode objBase is null!");
+    return false;
+  }
+  if (objBase->node) {
+    Report(".CreateStaticNode node is exist!");
+    return false;
+  }
   const host::Vec3 at = objBase->Position();
   const int32_t serial = objBase->DataSerialNum();
   objBase->node = raycastRadius > 0.1f
@@ -32,8 +38,14 @@ bool ServerObjectLayerHandler::CreateStaticNode(MapObjBase* objBase, uint32_t vi
 
 bool ServerObjectLayerHandler::CreateMovingNode(MapObjBase* objBase, const MarchPath* pathData, uint32_t viewLodMask, uint32_t tag,
                                                 bool hideInWarFog, bool vertexInfogHide) {
-  if (!objBase) return Report(".CreateMovingNode objBase is null!"), false;
-  if (objBase->node) return Report(".CreateMovingNode node is exist!"), false;
+  if (!objBase) {
+    Report(".CreateMovingNode objBase is null!");
+    return false;
+  }
+  if (objBase->node) {
+    Report(".CreateMovingNode node is exist!");
+    return false;
+  }
   const host::Vec3 at = objBase->Position();
   objBase->node = NodeHelper::CreateNode(objBase->id, _currentLayerId, at.x, at.y, at.z, objBase->BoundRadius(), viewLodMask, tag,
                                          pathData, hideInWarFog, objBase->DataSerialNum(), vertexInfogHide);

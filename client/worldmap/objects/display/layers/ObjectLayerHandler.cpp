@@ -16,7 +16,8 @@ void ObjectLayerHandler::OnDispose() {
     ObjectDataBase* obj = content->bound_;
     if (!obj || obj->baseContent != content.get()) continue;
     obj->EventHandler().RemoveEventListener(content.get());
-    obj->baseContent = nullptr, obj->node = 0;
+    obj->baseContent = nullptr;
+    obj->node = 0;
   }
   LayerLogicHandler::OnDispose();
 }

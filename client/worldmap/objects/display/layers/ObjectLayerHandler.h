@@ -40,7 +40,10 @@ class HandlerOfKind : public Base {
   static inline Self* Inst = nullptr;
 
   ~HandlerOfKind() override { Resign(); }
-  void OnDispose() override { Base::OnDispose(), Resign(); }
+  void OnDispose() override {
+    Base::OnDispose();
+    Resign();
+  }
 
   CONTENT* AllocContent() { return static_cast<CONTENT*>(this->Alloc()); }
   void ReturnContent(CONTENT*& o) {
@@ -50,13 +53,17 @@ class HandlerOfKind : public Base {
  protected:
   void TakeOffice(Self* self) {
     if (Inst) this->Report(" instance exist!!!");
-    Inst = self, inst_ = this;
+    Inst = self;
+    inst_ = this;
   }
   std::unique_ptr<ObjectContent> NewContent() const override { return std::make_unique<CONTENT>(); }
 
  private:
   void Resign() {
-    if (inst_ == this) Inst = nullptr, inst_ = nullptr;
+    if (inst_ == this) {
+      Inst = nullptr;
+      inst_ = nullptr;
+    }
   }
   static inline HandlerOfKind* inst_ = nullptr;
 };

@@ -38,13 +38,15 @@ void BattleTransparency::Slide(const Vec3& to) {
   if (!root_) return;
   tweenPosition = VkGUI::UITweener::Begin<VkGUI::TweenPosition>(root_, 1);
   tweenPosition->worldSpace = true;
-  tweenPosition->from = {to.x, root_->transform()->Position().y, to.z}, tweenPosition->to = to;
+  tweenPosition->from = {to.x, root_->transform()->Position().y, to.z};
+  tweenPosition->to = to;
   tweenPosition->ResetAndPlayForward();
 }
 
 void BattleTransparency::Begin(host::GameObject& root, MapModelSetting& setting) {
   if (setting_ != &setting) DropCopies();
-  root_ = &root, setting_ = &setting;
+  root_ = &root;
+  setting_ = &setting;
   ShowSurfaces(true);
   if (!tweenPosition || !tweenPosition->Enabled()) oriPoistion = root.transform()->Position();
   Slide(oriPoistion - Vec3(0, depth_, 0));
@@ -70,7 +72,8 @@ void BattleTransparency::RevertAt(const Vec3& position) {
 void BattleTransparency::MoveTo(const Vec3& position) {
   if (!tweenPosition) return;
   Vec3 way = position - std::exchange(oriPoistion, position);
-  tweenPosition->from += way, tweenPosition->to += way;
+  tweenPosition->from += way;
+  tweenPosition->to += way;
   if (modelInTransparent && !tweenPosition->Enabled()) root_->transform()->Position(tweenPosition->to);
 }
 
@@ -82,7 +85,9 @@ void BattleTransparency::Release() {
   if (modelInTransparent) ShowSurfaces(false);
   DropCopies();
   if (tweenPosition) tweenPosition->Enabled(false);
-  tweenPosition = nullptr, root_ = nullptr, setting_ = nullptr;
+  tweenPosition = nullptr;
+  root_ = nullptr;
+  setting_ = nullptr;
 }
 
 }  // namespace SlgGame

@@ -245,8 +245,17 @@ void CommonContentResProxy::PlayMarchTargetEndEffect(const host::Color& startCol
   if (isDragEndTarget) PlayTargetRing(_EffectTargetYes, TargetRing::kYes, startColor, isSkinningMesh, volume, true);
 }
 
-void CommonContentResProxy::HideMarchTargetBeginEffect() { _EffectTargetBegin.reset(), _EffectTargetLoop.reset(); }
-void CommonContentResProxy::HideMarchTargetEndEffect() { _EffectTargetEnd.reset(), _EffectTargetYes.reset(); }
-void CommonContentResProxy::DestroyAllMarchTargetEffect() { HideMarchTargetBeginEffect(), HideMarchTargetEndEffect(); }
+void CommonContentResProxy::HideMarchTargetBeginEffect() {
+  _EffectTargetBegin.reset();
+  _EffectTargetLoop.reset();
+}
+void CommonContentResProxy::HideMarchTargetEndEffect() {
+  _EffectTargetEnd.reset();
+  _EffectTargetYes.reset();
+}
+void CommonContentResProxy::DestroyAllMarchTargetEffect() {
+  HideMarchTargetBeginEffect();
+  HideMarchTargetEndEffect();
+}
 
 }  // namespace SlgGame

@@ -32,7 +32,10 @@ int32_t CommonContentResProxyWithEffect::LoadEffect(const std::string& effectNam
                                                     float scale, const Func<void, int>& callback, float Rotation) {
   Effects& effects = effects_[effectName];
   int32_t handle = 0;
-  if (!effects.cached.empty()) handle = effects.cached.front(), effects.cached.erase(effects.cached.begin());
+  if (!effects.cached.empty()) {
+    handle = effects.cached.front();
+    effects.cached.erase(effects.cached.begin());
+  }
   const bool isNew = VF::IsInvalid(handle);
   if (isNew) handle = VF::CreateCommonlyGameObject(CommonlyGameObjType::ParticleGameObject, -1);
   effects.showing.push_back(handle);
@@ -56,7 +59,10 @@ int32_t CommonContentResProxyWithEffect::LoadEffect(const std::string& effectNam
 
 void CommonContentResProxyWithEffect::Effects::Hide() {
   for (int32_t handle : showing)
-    if (VF::IsValid(handle)) cached.push_back(handle), VF::SetVisible(handle, false);
+    if (VF::IsValid(handle)) {
+      cached.push_back(handle);
+      VF::SetVisible(handle, false);
+    }
   showing.clear();
 }
 
@@ -74,7 +80,10 @@ void CommonContentResProxyWithEffect::HideAllEffect() {
 void CommonContentResProxyWithEffect::DestroyAllEffect() {
   for (auto& [name, effects] : std::exchange(effects_, {}))
     for (auto* handles : {&effects.showing, &effects.cached})
-      for (int32_t& handle : *handles) VF::Detach(handle), VF::DestroyGameObject(handle, true, false);
+      for (int32_t& handle : *handles) {
+        VF::Detach(handle);
+        VF::DestroyGameObject(handle, true, false);
+      }
 }
 
 MapModelSetting* CommonContentResProxyWithEffect::MapModelSetting() {

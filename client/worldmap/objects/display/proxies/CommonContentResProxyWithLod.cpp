@@ -17,8 +17,13 @@ void CommonContentResProxyWithLod::ShowModel() {
   auto* info = _baseData ? _baseData->GetComponent<MapObjModelInfoComponent>() : nullptr;
   if (!info) return;
   if (!(LodUIControl = info->LodUIControl)) return VlkGame::D::Error("LodUIControl is null!");
-  if (ModelInSight()) HideLodUI(), CommonContentResProxy::ShowModel();
-  else CommonContentResProxy::HideModel(), ShowLodUI();
+  if (ModelInSight()) {
+    HideLodUI();
+    CommonContentResProxy::ShowModel();
+  } else {
+    CommonContentResProxy::HideModel();
+    ShowLodUI();
+  }
 }
 
 void CommonContentResProxyWithLod::HideModel() {

@@ -16,8 +16,12 @@ class TargetRing : public GameObjectRes {
 
   // `passing`: it ends by itself after a second.
   void Play(host::Transform* root, const Vec3& offset, float volume, const host::Color& color, bool tintRenderers, bool passing) {
-    color_ = color, tintRenderers_ = tintRenderers;
-    parent(root), localPosition(offset), localScale(Vec3(volume)), Active(true);
+    color_ = color;
+    tintRenderers_ = tintRenderers;
+    parent(root);
+    localPosition(offset);
+    localScale(Vec3(volume));
+    Active(true);
     if (IsLoaded()) Tint();
     Load();
     if (passing) TimerModPasueBack::SetTimeout({this, &TargetRing::End}, 1);

@@ -30,7 +30,10 @@ class CityBuildingHpTweenItem : public VlkGame::GameUIComponent {
  public:
   void OnShow(const std::any& param) override;
   virtual void Show() { Visible(true); }
-  virtual void ShowWithTween() { Visible(true), PlayTweenDirect(Style::ControlShow); }
+  virtual void ShowWithTween() {
+    Visible(true);
+    PlayTweenDirect(Style::ControlShow);
+  }
   virtual void Hide() { Visible(false); }
   virtual void HideWithTween() { PlayTweenDirect(Style::ControlHide); }
 };

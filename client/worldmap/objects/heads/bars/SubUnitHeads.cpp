@@ -27,7 +27,8 @@ constexpr int64_t kTagIds = int64_t(1) << 62;  // above those of all armies and 
 
 void SubUnitHead::OnInit() {
   MapHeadWidget::OnInit();
-  IsCanScale = false, CanCenterOffset = true;
+  IsCanScale = false;
+  CanCenterOffset = true;
   UseProfileLists(ProfileLists::Normal);
 }
 
@@ -44,7 +45,8 @@ int64_t SubUnitHead::UnitId() const {
 
 void SubUnitHead::Attach(int64_t id) {
   if (ECSUpdate || !gameObject) return;
-  EntityId = id, ECSUpdate = true;
+  EntityId = id;
+  ECSUpdate = true;
   StrategyCenter::UI3DCreate(EntityId, gameObject->transform(), 0, this);
 }
 
@@ -112,12 +114,17 @@ void UI3DSubUnitHeadHp::OnRefresh(uint64_t dataDirtyMask) {
   if (showsEnergy) mainMp->Value(unit.TotalMp < 1 ? 0 : float(unit.Mp) / float(unit.TotalMp));
 
   if (unit.Hp != Hp || unit.InitHp != TotalHp) {
-    Hp = unit.Hp, TotalHp = unit.InitHp;
+    Hp = unit.Hp;
+    TotalHp = unit.InitHp;
     float ratio = TotalHp < 1 ? 1 : float(Hp) / float(TotalHp);
     hp->Visible(true);
     _HpFill->FillAmmount(ratio);
-    if (dataDirtyMask == kAllDirty) hp->StopTween(), hp->Value(ratio);
-    else hp->TweenValueWithTime(ratio, 0.6f);
+    if (dataDirtyMask == kAllDirty) {
+      hp->StopTween();
+      hp->Value(ratio);
+    } else {
+      hp->TweenValueWithTime(ratio, 0.6f);
+    }
   }
 
   bool alive = unit.Hp >= 1;

@@ -35,8 +35,11 @@ void UI3DBattleArmyInfo::OnInit() {
   progressBarValue = hpProgressBehind->gameObject->GetOrAddComponent<VkGUI::TweenProgressBarValue>();
   progressBarValue->Enabled(false);
   progressBarValue->duration = 0.8f;
-  AutoClose = true, MinScale = 0.7f, MaxScale = 2.5f;
-  MinDistance = ViewLodDist(1), MaxDistance = 55;
+  AutoClose = true;
+  MinScale = 0.7f;
+  MaxScale = 2.5f;
+  MinDistance = ViewLodDist(1);
+  MaxDistance = 55;
 }
 
 bool UI3DBattleArmyInfo::InPercent() const {
@@ -83,7 +86,8 @@ void UI3DBattleArmyInfo::SetInfo() {
   if (!std::exchange(haveInit, true)) {
     hpProgressBehind->Value(ratio);
   } else if (progressBarValue) {
-    progressBarValue->from = hpProgressBehind->Value(), progressBarValue->to = ratio;
+    progressBarValue->from = hpProgressBehind->Value();
+    progressBarValue->to = ratio;
     progressBarValue->ResetToBeginning();
     progressBarValue->PlayForward();
   }

@@ -16,7 +16,10 @@ class GameAnimHead : public VlkGame::GameUIComponent {
 
   void OnShow(const std::any& param) override;
   using GameUIComponent::Dispose;
-  void Dispose() override { GameUIComponent::Dispose(), DisposeActor(); }
+  void Dispose() override {
+    GameUIComponent::Dispose();
+    DisposeActor();
+  }
 
  private:
   void OnLoaded();

@@ -34,8 +34,13 @@ void UI3DHeadMirrorDialog::OnShow(const std::any& param) {
 }
 
 void UI3DHeadMirrorDialog::SetDialogTextContent(std::string_view content, std::string_view headicon) {
-  if (dialog) dialog->Text(content), headIcon->Sprite(headicon);
-  else cacheShowInfo = content, cacheHeadIcon = headicon;
+  if (dialog) {
+    dialog->Text(content);
+    headIcon->Sprite(headicon);
+  } else {
+    cacheShowInfo = content;
+    cacheHeadIcon = headicon;
+  }
 }
 
 }  // namespace SlgGame

@@ -15,7 +15,8 @@ void UI3DCollectionStatus::OnInit() {
   Bind(_imgBack, "ImgBack");
   Bind(_imgIcon, "ImgIcon");
   Bind(imgBackDi, "ImgBackDi");
-  IsCanScale = false, CanCenterOffset = true;
+  IsCanScale = false;
+  CanCenterOffset = true;
   UseProfileLists(ProfileLists::ResStatus);
 }
 
@@ -34,7 +35,10 @@ void UI3DCollectionStatus::OnRefresh(uint64_t dataDirtyMask) {
   const ObjectDataBase* object = ObjectOf(Parameter);
   if (!object || !(dataDirtyMask & DataRefreshedBitFlag::RelationChanged)) return;
   const auto* relation = object->GetComponent<MapObjRelationComponent>();
-  auto show = [&](const host::Color& tint, const char* sprite) { imgBackDi->Color(tint), _imgBack->Sprite(sprite); };
+  auto show = [&](const host::Color& tint, const char* sprite) {
+    imgBackDi->Color(tint);
+    _imgBack->Sprite(sprite);
+  };
   if (relation ? relation->RelationType == eRelationType::My : object->ObjType() == eMapObjType::AllianceRes)
     show(ResDef::CollectionStatus_Green_Color, "main_zhuangtai_bg_1.png");
   else if (relation && relation->RelationType == eRelationType::Ally)
@@ -51,7 +55,8 @@ void UI3DHeadCaveBubble::OnInit() {
   bubble->Visible(false);
   progress->Visible(true);
   ScaleBetween(0.7f, 1);
-  CanCenterOffset = true, InitDistance = 12;
+  CanCenterOffset = true;
+  InitDistance = 12;
   btnDialog->AddClickCallBack({this, &UI3DHeadCaveBubble::OnClick});
 }
 

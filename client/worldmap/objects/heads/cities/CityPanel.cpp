@@ -18,7 +18,10 @@ using VlkGame::TimerMod;
 namespace SlgGame {
 
 void CityPanel::TickingBar::Run(Bar bar, int64_t end, int64_t full, Func<void> onFull) {
-  bar_ = std::move(bar), end_ = end, full_ = full, onFull_ = std::move(onFull);
+  bar_ = std::move(bar);
+  end_ = end;
+  full_ = full;
+  onFull_ = std::move(onFull);
   bar_->Visible(true);
   bar_->Value(float(full_ - SecondsUntil(end_)));
   TimerMod::SetTimeInterval({this, &TickingBar::Tick}, 1);
@@ -33,7 +36,10 @@ void CityPanel::TickingBar::Tick() {
   // By the clock: ticks come a little late each time, and none while the game sleeps.
   int64_t left = SecondsUntil(end_);
   bar_->Value(float(full_ - left));
-  if (left <= 0) Stop(), onFull_();
+  if (left <= 0) {
+    Stop();
+    onFull_();
+  }
 }
 
 bool CityPanel::IsMine(int64_t allianceId) { return allianceId >= 1 && allianceId == PlayerBaseDataMain::Inst().AllianceId; }
@@ -46,7 +52,8 @@ std::string CityPanel::Coloured(const std::string& text, Side side) {
 
 void CityPanel::OnInit() {
   MapHeadWidget::OnInit();
-  AutoClose = false, CanCenterOffset = IsCanScale = true;
+  AutoClose = false;
+  CanCenterOffset = IsCanScale = true;
   ownOffsets_ = Offsets;
   Bind(m_TxtName, "e_TxtName");
 }

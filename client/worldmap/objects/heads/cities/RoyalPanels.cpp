@@ -91,7 +91,10 @@ void UI3DRoyalCityCenter::HideAll() {
   _isOccupyVisible = _isStateVisible = false;
   m_ImgTime->Visible(true);
   m_TxtOccupy->StopAndSetText("");
-  for (const Progress* progress : {&green_, &blue_, &red_}) progress->bar->Visible(false), progress->time->StopAndSetText("");
+  for (const Progress* progress : {&green_, &blue_, &red_}) {
+    progress->bar->Visible(false);
+    progress->time->StopAndSetText("");
+  }
   ticking_.Stop();
 }
 

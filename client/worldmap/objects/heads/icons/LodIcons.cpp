@@ -8,14 +8,16 @@ namespace SlgGame {
 
 void UILODLeaderLogic::OnInit() {
   MapHeadWidget::OnInit();
-  AutoClose = IsCanScale = false, CanCenterOffset = true;
+  AutoClose = IsCanScale = false;
+  CanCenterOffset = true;
   UseProfileLists(ProfileLists::CastleFlag, true);
 }
 
 void UILODAllianceRemberLogic::OnInit() {
   MapHeadWidget::OnInit();
   Bind(_flagItem, "ItemAllianceItem");
-  AutoClose = IsCanScale = false, CanCenterOffset = true;
+  AutoClose = IsCanScale = false;
+  CanCenterOffset = true;
   UseProfileLists(ProfileLists::CastleFlag);
   Facade::Player::MyCastleUpdate += {this, &UILODAllianceRemberLogic::RefreshBanner};
 }

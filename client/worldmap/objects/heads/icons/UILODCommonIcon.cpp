@@ -30,7 +30,8 @@ void UILODCommonIcon::OnHide() {
 
 void UILODCommonIcon::SetDataInfo(std::string_view icon, std::string_view miniIcon, int switchIconViewlod) {
   cacheSwitchIconViewlod = switchIconViewlod;
-  cacheIcon = icon, cacheMiniIcon = miniIcon;
+  cacheIcon = icon;
+  cacheMiniIcon = miniIcon;
   ShowIcon(AboveSwitchLevel());
 }
 

@@ -104,13 +104,21 @@ void Handle::SetUSpeed(float uSpeed) {
 }
 
 void Handle::SetWidth(float width) {
-  if (_lineRender) _lineRender->StartWidth(width), _lineRender->EndWidth(width);
-  else _width = width;
+  if (_lineRender) {
+    _lineRender->StartWidth(width);
+    _lineRender->EndWidth(width);
+  } else {
+    _width = width;
+  }
 }
 
 void Handle::SetColor(const host::Color& clr) {
-  if (_lineRender) _lineRender->StartColor(clr), _lineRender->EndColor(clr);
-  else _colorCache = clr;
+  if (_lineRender) {
+    _lineRender->StartColor(clr);
+    _lineRender->EndColor(clr);
+  } else {
+    _colorCache = clr;
+  }
 }
 
 void Handle::SetActive(bool active) {
@@ -124,8 +132,12 @@ void Handle::SetName(const std::string& name) {
 
 void Handle::Release() {
   SetActive(false);
-  _posCache.reset(), _colorCache.reset(), _name.clear(), _width = -1;
-  UpdateHeight = GenerateHeightPoint = true, HeightOffset = kHeightOffset;
+  _posCache.reset();
+  _colorCache.reset();
+  _name.clear();
+  _width = -1;
+  UpdateHeight = GenerateHeightPoint = true;
+  HeightOffset = kHeightOffset;
   Inst().ReleaseLine(shared_from_this());
 }
 

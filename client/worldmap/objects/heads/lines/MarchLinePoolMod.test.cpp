@@ -19,9 +19,14 @@ struct Lines : HeadsTest {
 
 TEST_F(Lines, WhatIsSetWhileItLoadsHoldsAndTheNextLineIsTheSame) {
   auto line = pool.GetLine("Line.prefab");
-  line->UpdateHeight = false, line->HeightOffset = 1;
+  line->UpdateHeight = false;
+  line->HeightOffset = 1;
   std::vector<Vec3> points{{1, 0, 0}, {2, 0, 0}, {3, 0, 0}};
-  line->SetPositions(points), line->SetWidth(3), line->SetColor({1, 0, 0, 1}), line->SetName("Route"), line->SetActive(false);
+  line->SetPositions(points);
+  line->SetWidth(3);
+  line->SetColor({1, 0, 0, 1});
+  line->SetName("Route");
+  line->SetActive(false);
   points.clear();
   Arrive();
   line->UpdateEndPos({9, 9, 9}, false);
@@ -30,7 +35,8 @@ TEST_F(Lines, WhatIsSetWhileItLoadsHoldsAndTheNextLineIsTheSame) {
   EXPECT_TRUE(drawn->EndWidth() == 3 && drawn->EndColor().g == 0 && drawn->gameObject()->Name() == "Route" &&
               drawn->gameObject()->ActiveSelf());
 
-  line->Release(), line->Release();
+  line->Release();
+  line->Release();
   EXPECT_FALSE(drawn->gameObject()->ActiveSelf());
   EXPECT_EQ(pool.GetLine("Line.prefab"), line);
   EXPECT_TRUE(drawn->gameObject()->ActiveSelf());
@@ -42,7 +48,8 @@ TEST_F(Lines, WhatIsSetWhileItLoadsHoldsAndTheNextLineIsTheSame) {
 TEST_F(Lines, OneThatWentWhileLoadingNeverShows) {
   pool.GetLine("Line.prefab")->Destroy();
   auto released = pool.GetLine("Line.prefab");
-  released->SetWidth(3), released->Release();
+  released->SetWidth(3);
+  released->Release();
   Arrive();
   EXPECT_TRUE(lent->size() == 1 && !drawn->gameObject()->ActiveSelf() && drawn->StartWidth() == 1);
   pool.Dispose();

@@ -179,7 +179,10 @@ void UI3DHeadMonsterNameCityBoss::OnRefresh(uint64_t dataDirtyMask) {
 void UI3DHeadMonsterNameCityBoss::OnViewDist(bool far, float) {
   if (!_mapMonster) return;
   _imgLodIcon->Visible(far);
-  if (HasLifebar()) baseInfoRoot->Visible(!far), hpProgressRoot->Visible(!far);
+  if (HasLifebar()) {
+    baseInfoRoot->Visible(!far);
+    hpProgressRoot->Visible(!far);
+  }
 }
 
 void UI3DHeadMonsterBossInvadeName::OnInit() {
@@ -230,7 +233,10 @@ void UI3DHeadMonsterBossInvadeRally::OnInit() {
 
 void UI3DHeadMonsterBossInvadeRally::OnShow(const std::any& param) {
   MonsterPlate::OnShow(param);
-  UntilHide({this, [this] { _Time_txt->Stop(), ImgBackTime->SetVisible(false); }});
+  UntilHide({this, [this] {
+               _Time_txt->Stop();
+               ImgBackTime->SetVisible(false);
+             }});
   _TxtProtect->SetLanguageKey("Boss_Stage4_Panel_Enemy_Status1");
 }
 
@@ -266,7 +272,10 @@ void UI3DHeadMonsterBossInvadeRally::ShowIcon(bool show) {
 }
 
 void UI3DHeadMonsterBossInvadeRally::ShowProtect(bool show, std::string_view text) {
-  if (_ImgBackProtect) _ImgBackProtect->Visible(show), _TxtProtect->Text(text);
+  if (_ImgBackProtect) {
+    _ImgBackProtect->Visible(show);
+    _TxtProtect->Text(text);
+  }
 }
 
 }  // namespace SlgGame

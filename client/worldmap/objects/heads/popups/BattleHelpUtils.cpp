@@ -11,8 +11,10 @@ std::string BattleHelpUtils::ParseNumView(int64_t num) { return CommonUtil::Pars
 std::string BattleHelpUtils::ParseNumViewToAdText(double count, int sizeBlock) {
   if (count < sizeBlock) return host::ToText(count);
   size_t suffix = 0;
-  do count /= 1000, ++suffix;
-  while (count >= 1000 && suffix + 1 < FMT_SUF_SIZE.size());
+  do {
+    count /= 1000;
+    ++suffix;
+  } while (count >= 1000 && suffix + 1 < FMT_SUF_SIZE.size());
   return host::Format("{0:0.0}{1}", std::trunc(count * 10) / 10, FMT_SUF_SIZE[suffix]);
 }
 

@@ -56,7 +56,10 @@ class BattleUIMod : public VlkGame::VlkModule {
 
   void Start() override { _isDisposed = false; }
   void Update() override;
-  void Dispose() override { _isDisposed = true, HideAllUI(); }
+  void Dispose() override {
+    _isDisposed = true;
+    HideAllUI();
+  }
   void Clear(int mode) override;  // those of another world
   bool NeedUpdate() const override { return true; }
 

@@ -9,7 +9,11 @@ struct BattleUIParam {
   int DamageIndex = 0;  // the hit's place in its burst; negative for none
   std::string Icon;
 
-  void Clear() { Value.clear(), Icon.clear(), DamageIndex = 0; }
+  void Clear() {
+    Value.clear();
+    Icon.clear();
+    DamageIndex = 0;
+  }
 };
 
 }  // namespace SlgGame

@@ -30,7 +30,8 @@ void HeroBattleNumber::BindNumber(std::string_view rootId, const char* reportCli
   Bind(uiRoot, rootId);
   damage_txt = uiRoot->GetComponent<VkGUI::AdvancedText>();
   animation = GetComponent<host::Animation>();
-  reportClip_ = reportClip, worldClip_ = worldClip;
+  reportClip_ = reportClip;
+  worldClip_ = worldClip;
 }
 
 void HeroBattleNumber::OnRefresh(uint64_t dataDirtyMask) {

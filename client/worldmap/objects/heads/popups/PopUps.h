@@ -14,7 +14,10 @@ class UI3DPopUp : public GameSceneUIBase {
   void OnInit() override;
   void OnRefresh(uint64_t dataDirtyMask) override;
   using GameSceneUIBase::Dispose;
-  void Dispose() override { GameSceneUIBase::Dispose(), text_ = nullptr; }
+  void Dispose() override {
+    GameSceneUIBase::Dispose();
+    text_ = nullptr;
+  }
 
  protected:
   struct Look {
@@ -64,7 +67,11 @@ class UI3DSingleKillSteak : public GameSceneUIBase {
   void OnRefresh(uint64_t dataDirtyMask) override;
   void OnHide() override;
   using GameSceneUIBase::Dispose;
-  void Dispose() override { GameSceneUIBase::Dispose(), _TxtTips = nullptr, _effectNode = nullptr; }
+  void Dispose() override {
+    GameSceneUIBase::Dispose();
+    _TxtTips = nullptr;
+    _effectNode = nullptr;
+  }
 
  private:
   void HideEffect();

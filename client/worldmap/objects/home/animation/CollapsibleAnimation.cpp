@@ -74,8 +74,13 @@ void CollapsibleAnimation_Floating::ResetToBeginning(float) {
 void CollapsibleAnimation_Floating::Update(float deltaTime) {
   if (!_playing || !_target) return;
   offset_ += (rises_ ? speed_ : -speed_) * deltaTime;
-  if (rises_ && offset_ >= OffsetMax) offset_ = OffsetMax, rises_ = false;
-  else if (!rises_ && offset_ <= OffsetMin) offset_ = OffsetMin, rises_ = true;
+  if (rises_ && offset_ >= OffsetMax) {
+    offset_ = OffsetMax;
+    rises_ = false;
+  } else if (!rises_ && offset_ <= OffsetMin) {
+    offset_ = OffsetMin;
+    rises_ = true;
+  }
   Sample(_progress);
 }
 

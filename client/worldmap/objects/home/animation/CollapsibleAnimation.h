@@ -132,7 +132,8 @@ struct AnimationInfo : AnimationInfoBase, Values {
     auto* values = dynamic_cast<Values*>(animation);
     if (!values) return;
     *values = *this;
-    animation->Duration = Duration, animation->DelayStart = DelayStart;
+    animation->Duration = Duration;
+    animation->DelayStart = DelayStart;
   }
 };
 

@@ -20,11 +20,17 @@ class CollapsibleAnimationMod : public VlkGame::VlkModule {
 
   void Start() override { Enable(true); }
   void Update() override;
-  void Dispose() override { _playList.clear(), _playDic.clear(); }
+  void Dispose() override {
+    _playList.clear();
+    _playDic.clear();
+  }
   bool NeedUpdate() const override { return true; }
 
  private:
-  CollapsibleAnimationMod() { _playList.reserve(128), _playDic.reserve(128); }
+  CollapsibleAnimationMod() {
+    _playList.reserve(128);
+    _playDic.reserve(128);
+  }
 
   std::vector<std::shared_ptr<CollapsibleAnimationPlayer>> _playList;
   std::unordered_set<const CollapsibleAnimationPlayer*> _playDic;

@@ -89,7 +89,10 @@ void FortressProxy::ShowOrHideModelAndLod3Icon() {
 }
 
 void FortressProxy::ShowOrHideLodIcon(bool show) {
-  if (!show) return uiLodComponent = nullptr, HideUI(LodCommonIconStatic);
+  if (!show) {
+    uiLodComponent = nullptr;
+    return HideUI(LodCommonIconStatic);
+  }
   if (uiLodComponent) return RefreshLodIconInfo();
   uiLodComponent = std::dynamic_pointer_cast<UILODCommonIcon>(Show3DUI(LodCommonIconStatic));
   if (!uiLodComponent) return;
@@ -121,7 +124,10 @@ void MapAllianceFortressViewState_Model::OnRefresh(MapAllianceFortressContent* o
 }
 
 void MapAllianceFortressViewState_Model::OnViewLodChanged(MapAllianceFortressContent* owner, int32_t viewLod) {
-  if (viewLod >= 2 && viewLod <= 4) owner->ResProxy->ShowOrHideModelAndLod3Icon(), owner->ResProxy->UpdateBuildingAnimation();
+  if (viewLod >= 2 && viewLod <= 4) {
+    owner->ResProxy->ShowOrHideModelAndLod3Icon();
+    owner->ResProxy->UpdateBuildingAnimation();
+  }
 }
 
 }  // namespace SlgGame

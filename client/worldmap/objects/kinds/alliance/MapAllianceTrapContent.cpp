@@ -124,7 +124,10 @@ void MapAllianceTrapViewState_Model::OnRefresh(MapAllianceTrapContent* owner, ui
   TrapProxy& proxy = *owner->ResProxy;
   proxy.UIProxy->OnRefresh(mask);
   proxy.fightLogic.OnRefresh(mask);
-  if (mask & Changed::MapAllianceTrapChanged) proxy.HideAllModel(), proxy.ShowModel();
+  if (mask & Changed::MapAllianceTrapChanged) {
+    proxy.HideAllModel();
+    proxy.ShowModel();
+  }
 }
 
 void MapAllianceTrapViewState_Model::OnSelect(MapAllianceTrapContent* owner, bool isSelect, bool) {

@@ -9,7 +9,10 @@ class ArmyTeam : public MapTeam {
   bool LastLogicVisible = false;  // as its content was last told
   // It fights or is attacked, or its enemy fights.
   bool IsInClientCulFightState() const override;
-  void Clear() override { MapTeam::Clear(), LastLogicVisible = false; }
+  void Clear() override {
+    MapTeam::Clear();
+    LastLogicVisible = false;
+  }
 
  protected:
   void AnnounceOwn(uint64_t mask);

@@ -82,7 +82,8 @@ void ArmyViewState_Model::OnSelect(ArmyContent* owner, bool isSelect, bool isSho
   MapTeam& army = *owner->OBJ;
   ArmyResProxy& proxy = *owner->ResProxy;
   const bool near = MapLod() == 2;
-  _isSelect = isSelect, _isShowControlMenu = isShowControlMenu;
+  _isSelect = isSelect;
+  _isShowControlMenu = isShowControlMenu;
   SetOBJSelected(&army, isSelect && !SelectsAll());
   if (!isSelect) {
     proxy.ShowOrHide3DUI(Ctrl, false);

@@ -26,7 +26,10 @@ class MapArmy : public ArmyTeam {
   void OnRefreshEvent(uint64_t& mask) override;
   void CreateNode() override;
   void RemoveNode(bool destroyed) override;
-  void Clear() override { ArmyTeam::Clear(), InOutBuildingState = {}; }
+  void Clear() override {
+    ArmyTeam::Clear();
+    InOutBuildingState = {};
+  }
   bool CanOpState() const override;
   std::string GetDebugString(bool isDetail) const override;
 

@@ -15,7 +15,10 @@ MapArmyContent::MapArmyContent(const KindInfo& kind) : ArmyContent(kind) {
 
 void MapArmyContentFightLogic::OnShow() {
   // A new army comes in the present colours.
-  if (OBJ()->ecsState != eObjECSState::Show) _color = OBJ()->PlayerInfoColor(), _campColor = OBJ()->RelationColor();
+  if (OBJ()->ecsState != eObjECSState::Show) {
+    _color = OBJ()->PlayerInfoColor();
+    _campColor = OBJ()->RelationColor();
+  }
   ArmyFightLogic::OnShow();
 }
 

@@ -55,7 +55,9 @@ void MapBattleArmy::UpdatePosition(ServerPos pos) {
 
 void MapBattleArmy::SetBattlePosition(ServerPos battlePosition, float scale, float rotateAngle) {
   auto& field = *_routePathData;
-  field.BattlePosition = battlePosition, field.BattleScale = scale, field.BattleRotateAngle = rotateAngle;
+  field.BattlePosition = battlePosition;
+  field.BattleScale = scale;
+  field.BattleRotateAngle = rotateAngle;
   field.BattleWorldPosition =
       WorldPosition(battlePosition) + Vec3(FightConst::BattleFieldWidth, 0, FightConst::BattleFieldLength) * 0.5f * scale;
   field.BattleWorldPosition.y = 0;

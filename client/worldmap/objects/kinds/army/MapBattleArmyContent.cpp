@@ -48,7 +48,10 @@ void MapBattleArmyContentFightLogic::RefreshCannon() {
   } else if (army->CannonState() == ECannonState::Charge) {
     StrategyCenter::MarchCannonShow(army);
     std::string pose(skill->SkillConfig() ? std::string_view(skill->SkillConfig()->SkillPoseAction) : "");
-    if (pose.empty()) VlkGame::D::Error("cannon.SkillConfig 无蓄力技能 {0}", skill->SkillId()), pose = "attack";
+    if (pose.empty()) {
+      VlkGame::D::Error("cannon.SkillConfig 无蓄力技能 {0}", skill->SkillId());
+      pose = "attack";
+    }
     _content->Steps.NextFrame([this, pose] { StrategyCenter::PlaySkillAsset(OBJ(), pose, 0, true); });
   }
 }

@@ -52,7 +52,10 @@ void MapBounty::LoadBounty(const Message::MapObjectBounty& bounty) {
   if (bounty.HasCastleLv()) CastleLv = bounty.CastleLv();
   if (bounty.HasIcon()) CastleIcon = bounty.Icon();
   if (bounty.HasIconFrame()) CastleIconFrame = bounty.IconFrame();
-  if (bounty.HasBanner()) banner = bounty.Banner(), _allianceFlagData.Recv(banner);
+  if (bounty.HasBanner()) {
+    banner = bounty.Banner();
+    _allianceFlagData.Recv(banner);
+  }
 }
 
 void MapBounty::ChooseModel(int32_t modelId) {

@@ -69,8 +69,10 @@ void State::OnEnable(Content* owner) {
   const MapBounty& bounty = *owner->OBJ;
   if (IsFirstEnterState) proxy.fightLogic.OnCreate();
   proxy.ShowModel();
-  if (bounty.eBountyType == MapBounty::EBountyType::Castle)
-    proxy.Show3DUI(EHeadUIType::BuildingName), proxy.Show3DUI(EHeadUIType::CastleOfficer);
+  if (bounty.eBountyType == MapBounty::EBountyType::Castle) {
+    proxy.Show3DUI(EHeadUIType::BuildingName);
+    proxy.Show3DUI(EHeadUIType::CastleOfficer);
+  }
   const int64_t age = int64_t(TimeMod::Inst().GetServerTime()) - bounty.BirthTime();
   if (std::abs(age) <= 1 && !std::exchange(playBirthEffect, true)) PlayBountyBirthEffect(*owner, bounty.BountyId);
   OnRefresh(owner, Changed::All);

@@ -7,7 +7,10 @@
 namespace SlgGame {
 
 void BuildingSteps::MarkSelected(CommonContentResProxy& proxy, bool selected) {
-  if (!selected) return proxy.HideMatColorTweening(), proxy.HideRing();
+  if (!selected) {
+    proxy.HideMatColorTweening();
+    return proxy.HideRing();
+  }
   proxy.ShowMatColorTweening();
   proxy.ShowSelectRing(eColliderRingColor::Green, float(proxy.BaseData()->ModelWidth()), float(proxy.BaseData()->ModelHeight()));
 }

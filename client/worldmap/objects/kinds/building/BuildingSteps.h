@@ -28,7 +28,10 @@ class SelectWidget {
   void Show(CommonContentResProxy& proxy) {
     if (!std::exchange(shown_, true)) proxy.Show3DUI(type_);
   }
-  void Hide(CommonContentResProxy& proxy) { shown_ = false, proxy.UIProxy->HideHeadUI(type_); }
+  void Hide(CommonContentResProxy& proxy) {
+    shown_ = false;
+    proxy.UIProxy->HideHeadUI(type_);
+  }
 
  private:
   const EHeadUIType type_;

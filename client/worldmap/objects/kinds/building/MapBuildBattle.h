@@ -30,7 +30,10 @@ class MapBuildBattle : public MapBuild, public IMapBattleMarch {
 
   // For a battle that changes it between records, and gathers the bits itself.
   virtual void SetInBattle(bool inBattle) { _battleData->IsInBattle(inBattle); }
-  void SetInNoBattle() { _battleData->IsInBattle(false), _battleMarchData->InBattle(false); }
+  void SetInNoBattle() {
+    _battleData->IsInBattle(false);
+    _battleMarchData->InBattle(false);
+  }
   virtual void SetMp(Message::List<Message::PUnitReport*> units, uint64_t& mask) { _battleData->SetMp(units, mask); }
   virtual void SetHp(int32_t hp, uint64_t& mask) { _battleData->SetHp(hp, mask); }
   virtual void SetTotalHp(int32_t total, uint64_t& mask) { _battleData->SetTotalHp(total, mask); }

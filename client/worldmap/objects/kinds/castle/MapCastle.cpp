@@ -91,7 +91,9 @@ void MapCastle::LoadBounty(const Message::BountyHeadMapObject& head, const Messa
   if (was != IsBountyObj) Refresh3DUI(DataRefreshedBitFlag::PlayerNameChanged);  // its plate has it in another colour
   const Message::BountyRobotCastle* robot = IsBountyObj && castle ? castle->BtRobot() : nullptr;
   if (!robot) return;
-  BountyOwnerAlncId(robot->AllianceId()), BountyCurRes(robot->CurRes()), BountyTotalRes(robot->MaxRes());
+  BountyOwnerAlncId(robot->AllianceId());
+  BountyCurRes(robot->CurRes());
+  BountyTotalRes(robot->MaxRes());
   BountyCreateTime(robot->CreateTime());
   BountyExpireTime = robot->ExpireTime();
 }
@@ -182,7 +184,8 @@ void MapCastle::Clear() {
   MapBuildBattle::Clear();
   LeaveOwnSlots();
   IsProtectOpenFlag = IsBountyObj = false;
-  BountyAllianceHelpId = -1, BountyExpireTime = BountyType = 0;
+  BountyAllianceHelpId = -1;
+  BountyExpireTime = BountyType = 0;
   attackMapObjList.clear();
 }
 

@@ -154,9 +154,14 @@ void MapCastleContentResProxy::OnPartLoaded() {
     if (!parent) continue;
     GameObjectRes& effect = *_gunModelEffects[i];
     effect.Name(std::string(effects[i]));
-    effect.parent(parent), effect.localPosition(Vec3(0)), effect.localScale(Vec3(1)), effect.localRotation(kUnturned);
+    effect.parent(parent);
+    effect.localPosition(Vec3(0));
+    effect.localScale(Vec3(1));
+    effect.localRotation(kUnturned);
     effect.setLayerRecursion = true;
-    effect.layer(13), effect.DragableState(true), effect.Active(!IsInHomeState);
+    effect.layer(13);
+    effect.DragableState(true);
+    effect.Active(!IsInHomeState);
     effect.Load();
   }
 }

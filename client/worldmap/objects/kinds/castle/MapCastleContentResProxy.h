@@ -70,7 +70,12 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
 
   void RefreshStateEffect();
   void HideStateEffect();
-  void HideEffectForEnterHome() { ShowFire(false), ShowSmoke(false), ShowAntiScout(false), ShowGunEffects(false); }
+  void HideEffectForEnterHome() {
+    ShowFire(false);
+    ShowSmoke(false);
+    ShowAntiScout(false);
+    ShowGunEffects(false);
+  }
   void ShowFire(bool show);
   void ShowSmoke(bool show);
   void ShowProtect(bool show, bool /*isOpening*/ = false);

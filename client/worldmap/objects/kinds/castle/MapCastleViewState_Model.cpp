@@ -94,9 +94,11 @@ void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask)
   if (!full && mask & Changed::AllianceLeaderChange) SetTheHeadUI(ViewDist(), true);
   if (mask & Changed::MapConfIdChanged)
     castle->MapType() == MapCastle::kIronBloodMap ? SetTheHeadUI(ViewDist(), true) : SetIronBloodUI(owner, false);
-  if (full) OnLodChanged(owner, MapLod()), OnViewLodChanged(owner, MapModMain::Inst().ViewLod);
-  else if (mask &
-           (Changed::AllianceChanged | Changed::RelationChanged | Changed::AllianceLeaderChange | Changed::PlayerServerChanged)) {
+  if (full) {
+    OnLodChanged(owner, MapLod());
+    OnViewLodChanged(owner, MapModMain::Inst().ViewLod);
+  } else if (mask &
+             (Changed::AllianceChanged | Changed::RelationChanged | Changed::AllianceLeaderChange | Changed::PlayerServerChanged)) {
     if (MapModMain::Inst().IsSeenFromAfar()) SetTheHeadUI(ViewDist(), false);  // from afar only some have an icon
     proxy.RefreshLodIconInfo();
   }
@@ -122,11 +124,15 @@ void MapCastleViewState_Model::SetTheHeadUI(float viewDist, bool isRelease) {
   proxy.ShowOrHide3DUI(BuildingName, named);
   proxy.ShowOrHide3DUI(CastleOfficer, named);
   if (castle.MapType() == MapCastle::kIronBloodMap) SetIronBloodUI(cacheContent, named);
-  if (near) return proxy.ShowMainModel(), proxy.ShowOrHideLodIcon(false, true);
+  if (near) {
+    proxy.ShowMainModel();
+    return proxy.ShowOrHideLodIcon(false, true);
+  }
 
   if (castle.IsMy()) proxy.ShowHeadIcon(LODCastle, isRelease);
   // A jump of the camera may skip the distances between, so a stranger's model goes here too.
-  proxy.HideMainModel(), proxy.HideStateEffect();
+  proxy.HideMainModel();
+  proxy.HideStateEffect();
   proxy.ShowOrHideLodIcon(named || castle.IsMy() || castle.IsMyAlliance() || GameState::SceneState() == ESceneState::BloodBattle,
                           false);
 }
@@ -143,8 +149,10 @@ void MapCastleViewState_Model::OnCollapsibleStateChanged(MapCastleContent* owner
   if (owner->ResProxy->IsInHomeState) return owner->ResProxy->HideEffectForEnterHome();
   // Its height tells nothing: it sinks for battles.
   const host::Vec3 shown = owner->MainGO()->transform()->Position(), place = owner->OBJ->Position();
-  if (shown.x != place.x || shown.z != place.z)
-    MapMainFix::OnMapCityMoveBegin(owner->OBJ, shown), owner->ResProxy->SyncPositoin(place);
+  if (shown.x != place.x || shown.z != place.z) {
+    MapMainFix::OnMapCityMoveBegin(owner->OBJ, shown);
+    owner->ResProxy->SyncPositoin(place);
+  }
   // The opening home has shown the model.
   MapModMain::Inst().IsSeenFromAfar() ? owner->ResProxy->HideMainModel() : owner->ResProxy->RefreshStateEffect();
 }

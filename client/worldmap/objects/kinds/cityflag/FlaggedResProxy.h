@@ -26,7 +26,10 @@ class FlaggedResProxy : public CommonContentResProxyWithLodAndEffect {
 
  private:
   using Base = CommonContentResProxyWithLodAndEffect;
-  void ForgetFlagEffect() { AllianceFlagEffectRes.clear(), AllianceFlagEffectHandle = 0; }
+  void ForgetFlagEffect() {
+    AllianceFlagEffectRes.clear();
+    AllianceFlagEffectHandle = 0;
+  }
 };
 
 }  // namespace SlgGame

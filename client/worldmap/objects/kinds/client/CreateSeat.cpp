@@ -20,7 +20,8 @@ MAP_LAYER(CreateSeat, SeatLayer);
 bool CreateSeat::InitData(int64_t cfgId, int32_t seat) {
   _basicesData->DeployCfgId(cfgId);
   if (!_basicesData->IsLoadSucceed) return false;
-  Seat = seat, id = cfgId;
+  Seat = seat;
+  id = cfgId;
   return true;
 }
 
@@ -45,7 +46,9 @@ void CreateSeatContentResProxy::Load(int32_t& handle, const std::string& resName
   const auto* seat = static_cast<CreateSeat*>(_baseData);
   handle = VF::CreateCommonlyGameObject(_mainModelGameObjectType, VF::GetKeyForMapObj(int(seat->ObjType()), seat->id, index));
   Velkin::BigSceneFx::View::SimpleGameObjParam param;
-  param.ResName(resName), param.Layer(_goLayer), param.LocalRotation(seat->Rotation());
+  param.ResName(resName);
+  param.Layer(_goLayer);
+  param.LocalRotation(seat->Rotation());
   VF::SetParam(handle, param);
   VF::SetVersion(handle, seat->version);
   VF::AttachTo(handle, _mainGo);
@@ -84,7 +87,10 @@ void CreateSeatContent::RemoveContent() {
 void CreateSeatMgr::LoadCreateSeat() {
   const auto& instance = InstanceObjMod::Inst();
   if (!instance.IsInInstance || instance.InstanceType != InstanceTypeDefine::IPT_Prairie || !instance.InstanceCfg()) return;
-  if (_dataInitialized) D::Error("CreateSeatMgr 重复加载 请检查"), Clear();
+  if (_dataInitialized) {
+    D::Error("CreateSeatMgr 重复加载 请检查");
+    Clear();
+  }
   _cfgList = InstanceObjMod::GetPlaceArmyCfg(instance.InstanceCfg()->id).value_or(InstanceObjMod::Deploys());
   std::ranges::sort(_cfgList, {}, &TableMain::TableMapPos_InstanceDeploy::id);
   LoadData();
@@ -106,7 +112,8 @@ void CreateSeatMgr::Clear() {
   if (!std::exchange(_dataInitialized, false)) return;
   if (_ownerLayer)
     for (CreateSeat* seat : _dataArray) RemoveNodeAndContent(*seat);
-  _dataArray.clear(), _dataMap.clear();
+  _dataArray.clear();
+  _dataMap.clear();
   _ownerLayer = nullptr;
 }
 
@@ -123,7 +130,10 @@ CreateSeat* CreateSeatMgr::GetNearestObj(const host::Vec3& pos, float minRadius)
   CreateSeat* nearest = nullptr;
   for (CreateSeat* seat : _dataArray) {
     const float distance = std::sqrt(Velkin::BigSceneFx::GroundDistanceSqr(seat->Position(), pos));
-    if (distance <= minRadius) nearest = seat, minRadius = distance;
+    if (distance <= minRadius) {
+      nearest = seat;
+      minRadius = distance;
+    }
   }
   return nearest;
 }

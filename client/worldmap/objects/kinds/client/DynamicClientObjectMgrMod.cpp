@@ -25,15 +25,24 @@ void DynamicClientObjectMgrMod::Dispose() {
 }
 
 void DynamicClientObjectMgrMod::InitializeData() {
-  if (_mapSpaceMgr && !std::exchange(_isInitialized, true)) _mapAssistMarkMgr->LoadData(), _mapSpaceMgr->LoadData();
+  if (_mapSpaceMgr && !std::exchange(_isInitialized, true)) {
+    _mapAssistMarkMgr->LoadData();
+    _mapSpaceMgr->LoadData();
+  }
 }
 
 void DynamicClientObjectMgrMod::ClearData() {
-  if (std::exchange(_isInitialized, false)) _mapAssistMarkMgr->Clear(), _mapSpaceMgr->Clear();
+  if (std::exchange(_isInitialized, false)) {
+    _mapAssistMarkMgr->Clear();
+    _mapSpaceMgr->Clear();
+  }
 }
 
 void DynamicClientObjectMgrMod::OnLodChanged(int lod) {
-  if (_mapSpaceMgr) _mapAssistMarkMgr->OnLodChanged(lod), _mapSpaceMgr->OnLodChanged(lod);
+  if (_mapSpaceMgr) {
+    _mapAssistMarkMgr->OnLodChanged(lod);
+    _mapSpaceMgr->OnLodChanged(lod);
+  }
 }
 
 MapSpace* DynamicClientObjectMgrMod::GetMapSpaceOfTask(int64_t taskId) const {

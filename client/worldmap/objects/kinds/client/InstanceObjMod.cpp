@@ -34,7 +34,8 @@ InstanceObjMod& InstanceObjMod::Inst() {
 void InstanceObjMod::Start() { SeatMgr = std::make_shared<CreateSeatMgr>(); }
 
 void InstanceObjMod::Dispose() {
-  ExitInstance(), IsInInstanceBySet = false;
+  ExitInstance();
+  IsInInstanceBySet = false;
   if (auto seats = std::move(SeatMgr)) seats->Dispose();
   deployIndex.reset();  // a restart brings other rows
 }
@@ -43,7 +44,9 @@ void InstanceObjMod::EnterInstance(int64_t instanceId, int64_t cfgId, InstanceTy
   if (instanceId < 0) return D::Error("instanceId:{0} 异常", instanceId);
   const auto* row = TableMapPos_Instance::Get(cfgId, false);
   if (!row) return D::Error("TableMapPos_Instance 找不到 id:{0} 的数据", cfgId);
-  InstanceId = instanceId, IsInInstance = true, InstanceType = type;
+  InstanceId = instanceId;
+  IsInInstance = true;
+  InstanceType = type;
   InstanceCfg(row);
   MapObjMgrMod::Inst().RefreshViewPort();
 }
@@ -62,7 +65,8 @@ void InstanceObjMod::FinalInstance() {
 
 void InstanceObjMod::ExitInstance() {
   if (!IsInInstance) return;
-  InstanceId = -1, IsInInstance = false;
+  InstanceId = -1;
+  IsInInstance = false;
   InstanceCfg(nullptr);
   RemoveAllInsObj();
   ::ECS::Zarn::ArmyManager::Inst().ClearDeadUnits();
@@ -138,9 +142,16 @@ void InstanceObjMod::Unlist(IInsObj& obj) {
 
 void InstanceObjMod::SwapFakeInsMyArmy(int64_t deployIdA, int64_t deployIdB) {
   IInsObj *a = GetInsObjByDeployId(deployIdA), *b = GetInsObjByDeployId(deployIdB);
-  if (a) Unlist(*a), a->FakeInit(deployIdB);
-  if (b) Unlist(*b), b->FakeInit(deployIdA);
-  AddInsObj(a), AddInsObj(b);
+  if (a) {
+    Unlist(*a);
+    a->FakeInit(deployIdB);
+  }
+  if (b) {
+    Unlist(*b);
+    b->FakeInit(deployIdA);
+  }
+  AddInsObj(a);
+  AddInsObj(b);
 }
 
 std::vector<IInsObj*> InstanceObjMod::GetMonsterObj() const {
@@ -163,7 +174,8 @@ IInsObj* InstanceObjMod::Remove(IInsObj* obj) {
 void InstanceObjMod::RemoveAllInsObj() {
   for (auto [deployId, obj] : std::exchange(_deployIdDic, {})) MapObjMgrMod::Inst().RemoveFakeObj(obj->FakeId());
   PlayerMarchData::Inst().ClearInsArmys();
-  _objIdDic.clear(), _objTypeDic.clear();
+  _objIdDic.clear();
+  _objTypeDic.clear();
 }
 
 void InstanceObjMod::OnInsObjServerRemove(int64_t objId) {
@@ -183,7 +195,10 @@ IInsObj* InstanceObjMod::UpdateOrCreateInsObj(const Message::MapObject& record) 
   if (!obj) return CreateInsObj(place->InstanceDeployId());
   MapObjBase* mapObj = obj->MapObj();
   if (!mapObj) return D::Error("insObj.MapObj == null"), nullptr;
-  if (!mapObj->LoadData(record)) return Remove(obj), nullptr;
+  if (!mapObj->LoadData(record)) {
+    Remove(obj);
+    return nullptr;
+  }
   if (const int64_t objId = MapObjMgrMod::IdOf(&record); mapObj->id < 1 && objId > 0) {
     FakeObjToInsObj(obj, objId);
     if (GetInsObjByObjId(objId) != obj) return nullptr;
@@ -203,7 +218,10 @@ bool InstanceObjMod::TakeServerId(IFakeObj& obj, int64_t objId) {
   const int64_t fakeId = std::exchange(mapObj.id, objId);
   const bool fits = mapObj.Init(objId);
   auto* layer = Velkin::BigSceneFx::LayerSystem::Inst().GetLayer(mapObj.ObjType());
-  if (fits && layer) return MapObjMgrMod::RekeyShown(mapObj, fakeId, layer), true;
+  if (fits && layer) {
+    MapObjMgrMod::RekeyShown(mapObj, fakeId, layer);
+    return true;
+  }
   if (!fits) D::Error("fakeId:{0} 的 FakeObj Init objId:{1} 失败", fakeId, objId);
   else D::Error("{0} 找不到对应的 Velkin.BigSceneFx.Layer", NameOf(mapObj.ObjType()));
   mapObj.id = fakeId;  // under which its army is taken away

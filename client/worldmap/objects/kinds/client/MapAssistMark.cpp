@@ -41,18 +41,25 @@ void MapAssistMarkContentResProxy::ShowModel() {
     _modelHandle = VF::CreateCommonlyGameObject(_mainModelGameObjectType, VF::GetKeyForMapObj(int(mark->ObjType()), mark->id, 0));
   if (fresh || VF::GetVersion(_modelHandle) != mark->version) {
     Velkin::BigSceneFx::View::SimpleGameObjParam param;
-    param.Layer(_goLayer), param.LocalPosition({0, 0.05f, 0}), param.SetScale(15);
+    param.Layer(_goLayer);
+    param.LocalPosition({0, 0.05f, 0});
+    param.SetScale(15);
     VF::SetParam(_modelHandle, param);
     VF::SetVersion(_modelHandle, mark->version);
-    if (VF::SetResName(_modelHandle, std::string(row->Effect)) || fresh)
-      VF::AttachTo(_modelHandle, _mainGo), VF::Load(_modelHandle, nullptr);
+    if (VF::SetResName(_modelHandle, std::string(row->Effect)) || fresh) {
+      VF::AttachTo(_modelHandle, _mainGo);
+      VF::Load(_modelHandle, nullptr);
+    }
   }
   VF::SetVisible(_modelHandle, true);
 }
 
 // Also while it loads: the next mark would take it for its own.
 void MapAssistMarkContentResProxy::DestroyModel() {
-  if (VF::IsValid(_modelHandle)) VF::Detach(_modelHandle), VF::DestroyGameObject(_modelHandle, true, false);
+  if (VF::IsValid(_modelHandle)) {
+    VF::Detach(_modelHandle);
+    VF::DestroyGameObject(_modelHandle, true, false);
+  }
 }
 
 void MapAssistMarkViewFSM::SetViewStateByMapLod(int32_t mapLod) {

@@ -57,8 +57,14 @@ class MapAssistMarkViewState_Model : public ObjectViewState<MapAssistMarkContent
 class MapAssistMarkMgr : public ClientObjectMgr_Dynamic<MapAssistMark, MapAssistMarkContent> {
  public:
   void Start() override { Wire(true); }
-  void Dispose() override { ClientObjectMgr_Dynamic::Dispose(), Wire(false); }
-  bool InitDataFromTable() override { return _dataMap.clear(), false; }
+  void Dispose() override {
+    ClientObjectMgr_Dynamic::Dispose();
+    Wire(false);
+  }
+  bool InitDataFromTable() override {
+    _dataMap.clear();
+    return false;
+  }
 
   void OnAllBookMarkInit() { OnAllMarkInit(eMapMarkType::BookMark); }
   void OnBookMarkChanged(int64_t id) { OnMarkChanged(id, eMapMarkType::BookMark); }

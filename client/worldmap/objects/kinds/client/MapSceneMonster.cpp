@@ -23,16 +23,20 @@ bool MapSceneMonster::LoadData(const CreateSceneMonsterParam& param) {
   const auto before = std::pair(MonsterDeploy, Size);
   Size = param.Size.size() < 2 ? std::vector{1, 1} : param.Size;
   MonsterDeploy = TableMain::TableMonster_Deploy::Get(param.MonsterDeployID);
-  if (ecsState == eObjECSState::Show && before != std::pair(MonsterDeploy, Size))
-    RemoveNode(false), CreateNode();  // with the other army
+  if (ecsState == eObjECSState::Show && before != std::pair(MonsterDeploy, Size)) {
+    RemoveNode(false);
+    CreateNode();  // with the other army
+  }
   _armySoldierData->SetUnitInfos(MonsterDeploy, Size);
-  CareAllianceBuildCollider = param.CareAllianceBuildCollider, CareMoveCityCollider = param.CareMoveCityCollider;
+  CareAllianceBuildCollider = param.CareAllianceBuildCollider;
+  CareMoveCityCollider = param.CareMoveCityCollider;
   ForceVisible(param.ForceVisible);
   return true;
 }
 
 void MapSceneMonster::SetPosition(const host::Vec3& pos, const host::Quat& rot) {
-  _positionData->SetPos(pos), _positionData->Rotation(rot);  // where it comes back into view
+  _positionData->SetPos(pos);
+  _positionData->Rotation(rot);  // where it comes back into view
   if (host::GameObject* root = baseContent ? static_cast<MapSceneMonsterContent*>(baseContent)->MainGO() : nullptr)
     root->transform()->Position({pos.x, root->transform()->Position().y, pos.z});
   if (!node) return;
@@ -89,7 +93,10 @@ void MapSceneMonsterMgr::FakeObjToInsObj(IFakeObj* obj, int64_t objId) {
   const int64_t before = obj->MapObj()->id;
   if (before != objId) RemoveObjById(objId);
   if (!InstanceObjMod::TakeServerId(*obj, objId)) return RemoveObjById(before);
-  if (auto held = MapSceneMonsterDic.extract(before)) held.key() = objId, MapSceneMonsterDic.insert(std::move(held));
+  if (auto held = MapSceneMonsterDic.extract(before)) {
+    held.key() = objId;
+    MapSceneMonsterDic.insert(std::move(held));
+  }
 }
 
 }  // namespace SlgGame

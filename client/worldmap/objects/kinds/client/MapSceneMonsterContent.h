@@ -27,9 +27,15 @@ class MapSceneMonsterContentResProxy : public BattleResProxy<CommonContentResPro
 
   void ShowModel() override;
   void HideModel() override { fightLogic.OnHide(); }
-  void HideAllModel() { BattleResProxy::HideModel(), fightLogic.OnHide(); }
+  void HideAllModel() {
+    BattleResProxy::HideModel();
+    fightLogic.OnHide();
+  }
   void ShowOrHideLod3Icon() {}
-  void OnRelease() override { fightLogic.OnRelease(), BattleResProxy::OnRelease(); }
+  void OnRelease() override {
+    fightLogic.OnRelease();
+    BattleResProxy::OnRelease();
+  }
 };
 
 using MapSceneMonsterViewFSM = ObjectViewFSM<MapSceneMonsterContent, MapSceneMonster>;
@@ -49,7 +55,10 @@ class MapSceneMonsterViewState_Model : public ObjectViewState<MapSceneMonsterCon
  public:
   using Owner = MapSceneMonsterContent;
 
-  void OnEnable(Owner* owner) override { owner->ResProxy->ShowModel(), OnRefresh(owner, DataRefreshedBitFlag::All); }
+  void OnEnable(Owner* owner) override {
+    owner->ResProxy->ShowModel();
+    OnRefresh(owner, DataRefreshedBitFlag::All);
+  }
   void OnDisable(Owner* owner) override { owner->ResProxy->HideModel(); }
   void OnRefresh(Owner* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
   void OnRefresh3DUI(Owner* owner, uint64_t mask) override { OnRefresh(owner, mask); }

@@ -14,8 +14,12 @@ MAP_KIND(LeagueDuelBuild, LeagueDuelBuild, MapObjectLayerHandler<LeagueDuelBuild
 MAP_KIND(LeagueDuelDrop, LeagueDuelDrop, MapObjectLayerHandler<LeagueDuelDrop, LeagueDuelDropContent>);
 
 void LeagueDuelResProxy::OnModelLoaded(int32_t handle) {
-  if (!ModelInSight()) HideModelBeforeShowLodUI();
-  else if (_owner->IsShowing() && handle == _modelHandle) RefreshProtect(), LoadMineResEffect();
+  if (!ModelInSight()) {
+    HideModelBeforeShowLodUI();
+  } else if (_owner->IsShowing() && handle == _modelHandle) {
+    RefreshProtect();
+    LoadMineResEffect();
+  }
 }
 
 const LeagueDuelBuildBasicesComponent* LeagueDuelBuildContentResProxy::Basics() const {

@@ -93,7 +93,8 @@ void MapCommonMarch::LoadEquipment(const Message::MapObjectHMarch& march) {
 
 void MapCommonMarch::LoadRally(const Message::DHMarchJoinRallyInfo& rally) {
   if (rally.HasRallyTime()) {
-    StartMillMS = int64_t(TimeMod::Inst().GetServerTime()) * 1000, EndMillMS = Millis(rally.RallyTime());
+    StartMillMS = int64_t(TimeMod::Inst().GetServerTime()) * 1000;
+    EndMillMS = Millis(rally.RallyTime());
     RallyTotalTime = rally.RallyWorkingTime();
   }
   if (rally.HasTargetCastleObjId()) _mapRallyInfo->RallyCastleObjId = rally.TargetCastleObjId();
@@ -122,7 +123,10 @@ void MapCommonMarch::LoadPurpose(const Message::MapObjectHMarch& march) {
     case HM_BOSS_INVADE:
     case HM_SEQUENCE: return takeMechas();
     case HM_MINE:
-      if (auto* work = march.Mine()) StartMillMS = Millis(work->CollectStartTime()), EndMillMS = Millis(work->CollectEndTime());
+      if (auto* work = march.Mine()) {
+        StartMillMS = Millis(work->CollectStartTime());
+        EndMillMS = Millis(work->CollectEndTime());
+      }
       return ride(FightConst::MarchModel_CollectCar);
     case HM_ASSIST:
     case HM_LOOT: return ride(FightConst::MarchModel_CollectCar);
@@ -210,7 +214,8 @@ void MapCommonMarch::Clear() {
   MapSingle::Clear();
   IsBossInvadeMarch(false);
   InFakeBattleDead = IsSelect = InViewPort = false;
-  InFakeBattleDeadType = {}, MarchMonsterDepolyID = 0;
+  InFakeBattleDeadType = {};
+  MarchMonsterDepolyID = 0;
 }
 
 EArmy MapCommonMarch::GetArmyType() const {
@@ -240,7 +245,8 @@ bool MapCommonMarch::WaitsAtTarget() const {
 }
 
 void MapCommonMarch::SetFakeBattleDeadInfo(float time, Message::SyncMapObjReasonType deadType) {
-  InFakeBattleDeadType = deadType, InFakeBattleDead = true;
+  InFakeBattleDeadType = deadType;
+  InFakeBattleDead = true;
   Func<void> remove(this, &MapCommonMarch::RemoveMapObject);
   Steps.Cancel(remove);
   Steps.After(time, remove);

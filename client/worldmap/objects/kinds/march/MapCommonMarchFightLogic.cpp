@@ -74,7 +74,8 @@ void Logic::OnRefresh(uint64_t mask) {
 void Logic::StartFight() {
   MapCommonMarch* march = OBJ();
   if (march->InFakeBattle) LeaveFight();  // with its last target
-  march->InFakeBattle = true, foe_ = march->TargetId();
+  march->InFakeBattle = true;
+  foe_ = march->TargetId();
   if (MapMonster* monster = TargetMonster()) {
     monster->InFakeWatchMecha = true;
     StrategyCenter::Alert(monster, march->id);
@@ -183,9 +184,13 @@ void Logic::PlaySecondMechaMove() {
   After(0.6f, &Logic::MechSecondMoveEndPlayMarchSkill);
 }
 
-void Logic::MechSecondMoveEndPlayMarchSkill() { NextFrame(&Logic::PlayMarchSkill), NextFrame(&Logic::TargetMonsterPlayMarchSkill); }
+void Logic::MechSecondMoveEndPlayMarchSkill() {
+  NextFrame(&Logic::PlayMarchSkill);
+  NextFrame(&Logic::TargetMonsterPlayMarchSkill);
+}
 void Logic::MechMoveEndPlayMarchSkill_First() {
-  NextFrame(&Logic::PlayMarchSkill_First), NextFrame(&Logic::TargetMonsterPlayMarchSkill);
+  NextFrame(&Logic::PlayMarchSkill_First);
+  NextFrame(&Logic::TargetMonsterPlayMarchSkill);
 }
 void Logic::MechMoveEndPlayMarchSkill_Second() { NextFrame(&Logic::PlayMarchSkill_Second); }
 
@@ -218,7 +223,10 @@ void Logic::PlayMarchSkillEnd() {
 }
 
 void Logic::ClearRallyInfo(int64_t memberId) {
-  if (auto* member = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(memberId)) member->ApplyLogicVisible(), MoveOn(member);
+  if (auto* member = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(memberId)) {
+    member->ApplyLogicVisible();
+    MoveOn(member);
+  }
 }
 
 void Logic::OnRelease() {

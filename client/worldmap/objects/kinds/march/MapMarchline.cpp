@@ -61,7 +61,10 @@ void MapMarchline::LoadLine(const Message::MapObjectMarchLine& line) {
   if (line.HasMarchObjId()) _marchLineData->MarchObjId(line.MarchObjId());
   if (line.HasMarchType()) _marchLineData->MarchType(Message::HMarchType(line.MarchType()));
   _playerInfoData->RecvHMarchLine(line);
-  if (line.HasTargetObjId()) _marchLineData->TargetObjId(line.TargetObjId()), _targetData->ObjId(line.TargetObjId());
+  if (line.HasTargetObjId()) {
+    _marchLineData->TargetObjId(line.TargetObjId());
+    _targetData->ObjId(line.TargetObjId());
+  }
   if (line.HasTarAlncId()) _targetData->AllianceId(line.TarAlncId());
   std::vector<host::Vec3> path, cells;
   for (auto* point : line.PathPointList()) path.push_back(MapUtils::MsgMapPosToClientPosV3(point));
@@ -83,7 +86,10 @@ void MapMarchline::HideBehindItsMarch() {
   if (Content()) Content()->ResProxy->ReleaseLine();  // now, as both are drawn otherwise until it is culled
 }
 
-void MapMarchline::OnRefreshEvent(uint64_t& mask) { _relationData->OnRefreshEvent(mask), _routePathData->OnRefreshEvent(mask); }
+void MapMarchline::OnRefreshEvent(uint64_t& mask) {
+  _relationData->OnRefreshEvent(mask);
+  _routePathData->OnRefreshEvent(mask);
+}
 
 void MapMarchline::CreateNode() {
   if (!node && LineHandler::Inst)
@@ -107,6 +113,9 @@ void MapMarchline::Redraw() {
   if (auto* content = Content(); content && content->IsShowing()) content->ResProxy->RefreshLine(this);
 }
 
-void MapMarchline::TakeOverFromItsMarch() { ForceInVisible(false), Redraw(); }
+void MapMarchline::TakeOverFromItsMarch() {
+  ForceInVisible(false);
+  Redraw();
+}
 
 }  // namespace SlgGame

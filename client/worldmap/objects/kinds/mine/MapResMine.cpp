@@ -73,7 +73,10 @@ bool MapResMine::LoadMine(const Message::MapObjectMine& mine) {
     info.MarchObjId(mine.MarchObjId());
     if (Facade::ResMine::OnRefreshTips) Steps.NextFrame([this] { Facade::ResMine::OnRefreshTips(this); });
   }
-  if (const auto* city = mine.CityInfo()) info.OwnerAllianceId = city->AllianceId(), info.OwnerAllianceNick = city->AllianceNick();
+  if (const auto* city = mine.CityInfo()) {
+    info.OwnerAllianceId = city->AllianceId();
+    info.OwnerAllianceNick = city->AllianceNick();
+  }
   info.SimpleMarchInfoList.clear();
   for (const Message::SimpleMarchInfo* march : mine.SimpleMarchListList())
     info.SimpleMarchInfoList.push_back(Message::Copy(*march));
@@ -105,7 +108,9 @@ int32_t MapResMine::GetCurrentCollectCount() const {
 }
 
 float MapResMine::CalcCollect(int32_t& remain, float& time, std::string& text, bool showCount, float loadCapacity) const {
-  remain = 0, time = 0, text.clear();
+  remain = 0;
+  time = 0;
+  text.clear();
   if (_mineInfoData->SyncCurrentServerTime() < 1) return 0;
   if (loadCapacity == 0 && ResId() <= 0) VlkGame::D::Error("Get _loadCapacity Error!!!");
   else if (loadCapacity == 0) loadCapacity = ZarnGameConfigExtend::GetResWeightConst(ResId(), id);

@@ -84,7 +84,8 @@ bool MapMonster::LoadTemplate(int32_t templateId, bool& skin) {
   _radius = row->ArmyRadius;
   const bool sized = row->ModelSize.size() >= 2;
   if (!sized) D::Error("Monster_Template {0}: ModelSize needs a width and a height", templateId);
-  width_ = sized ? row->ModelSize[0] : 1, height_ = sized ? row->ModelSize[1] : 1;
+  width_ = sized ? row->ModelSize[0] : 1;
+  height_ = sized ? row->ModelSize[1] : 1;
   return true;
 }
 
@@ -145,8 +146,12 @@ bool MapMonster::LoadDataBattleMarch(const MapObject& record) {
 
 bool MapMonster::ChangeSkin(bool changeOrRevert) {
   if (std::exchange(InChangeSkin, changeOrRevert) == changeOrRevert) return false;
-  if (changeOrRevert) _basicesData->ChangeSkinMonsterTemplate(), _basicesData->ChangeSkinMonsterDeployCfg();
-  else _basicesData->RevertMonsterCfg();
+  if (changeOrRevert) {
+    _basicesData->ChangeSkinMonsterTemplate();
+    _basicesData->ChangeSkinMonsterDeployCfg();
+  } else {
+    _basicesData->RevertMonsterCfg();
+  }
   SetUpSoldiers();
   return true;
 }
@@ -178,11 +183,14 @@ void MapMonster::OnRemove() {
 
 void MapMonster::Clear() {
   MapTeam::Clear();
-  type_ = None, _relationType = eRelationType::Other;
+  type_ = None;
+  _relationType = eRelationType::Other;
   InFakeBattleDead = InFakeWatchMecha = InPlayFlySorce = BossInvadeRallyState = false;
-  InFakeBattleDeadType = eSMORT_None, FoughtUntil = -std::numeric_limits<double>::infinity();
+  InFakeBattleDeadType = eSMORT_None;
+  FoughtUntil = -std::numeric_limits<double>::infinity();
   BossInvadeShowLine = EBossInvadeLineType::None;
-  BossInvadeType = BossInvadeState = 0, BossInvadeReachTime = 0;
+  BossInvadeType = BossInvadeState = 0;
+  BossInvadeReachTime = 0;
 }
 
 std::string MapMonster::GetDebugString(bool isDetail) const {

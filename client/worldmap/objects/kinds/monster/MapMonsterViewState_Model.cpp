@@ -127,11 +127,16 @@ void State::OnViewLodChanged(MapMonsterContent* content, int32_t viewLod) {
 
 void State::OnSelect(MapMonsterContent* content, bool isSelect, bool) {
   MapMonster& monster = *content->OBJ;
-  if (monster.Is(Type_BossInvadeOnlyShow)) monster.IsSelecting = false;
-  else if (monster.Is(Type_BossInvade)) monster.IsSelecting = isSelect, OnRefresh(content, Changed::SelectedChanged);
-  else if (isSelect)
+  if (monster.Is(Type_BossInvadeOnlyShow)) {
+    monster.IsSelecting = false;
+  } else if (monster.Is(Type_BossInvade)) {
+    monster.IsSelecting = isSelect;
+    OnRefresh(content, Changed::SelectedChanged);
+  } else if (isSelect) {
     content->ResProxy->ShowSelectRing(eColliderRingColor::Red, float(monster.ModelWidth()), float(monster.ModelHeight()));
-  else content->ResProxy->HideRing();
+  } else {
+    content->ResProxy->HideRing();
+  }
 }
 
 void State::OnClick(MapMonsterContent* content, int64_t) {

@@ -41,7 +41,8 @@ MapCity* NearestCity(const Vec3& from) {
 }  // namespace
 
 void MapMonster::SetFakeBattleDeadInfo(float time, Message::SyncMapObjReasonType deadType) {
-  InFakeBattleDeadType = deadType, InFakeBattleDead = true;
+  InFakeBattleDeadType = deadType;
+  InFakeBattleDead = true;
   Steps.Cancel({this, &MapMonster::DeadPlayAndRemove});
   Steps.After(time, {this, &MapMonster::DeadPlayAndRemove});
 }

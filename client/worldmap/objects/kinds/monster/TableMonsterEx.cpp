@@ -30,7 +30,9 @@ TableMonsterEx::TableMonsterEx(const TableMain::TableMonster_Deploy* row) { Init
 
 void TableMonsterEx::Init(const TableMain::TableMonster_Deploy* row) {
   MonsterDeployCfg = row;
-  armyInfos_.clear(), unitInfos_.clear(), armyCnt_ = 0;
+  armyInfos_.clear();
+  unitInfos_.clear();
+  armyCnt_ = 0;
   if (!row) return;
   for (auto [soldier, count] : row->monsterSolider) {
     auto army = Message::ArmyInfo::New();

@@ -60,7 +60,10 @@ bool MapSingle::LoadData(const Message::MarchBaseInfoMsg& info) {
   if (info.HasMarchType()) _targetData->MarchType(info.MarchType());
   if (info.HasDirection()) _positionData->Direction(info.Direction());
   if (info.EnterMapPos()) _positionData->SetBirthPos(*info.EnterMapPos());
-  if (info.HasMarchRadius()) _radius = float(info.MarchRadius()) * 0.01f, size_ = host::Truncate(std::ceil(_radius));
+  if (info.HasMarchRadius()) {
+    _radius = float(info.MarchRadius()) * 0.01f;
+    size_ = host::Truncate(std::ceil(_radius));
+  }
 
   IsOutBuilding = !wasVisible && LogicVisible() && IsState(C::MSB_Going);
   if (IsOutBuilding) _positionData->SetBirthPos(SyncPosition());
@@ -101,7 +104,8 @@ bool MapSingle::LoadData(const Message::HMarchPathInfo& path) {
 
   if (Vec3 shown; std::exchange(NeedCheckRoutePathDataSynPos, false) && MapObjEx::GetArmyPos(id, shown))
     data.NeedSynPosition |= Utils::MathUtil::SqrDistanceTo(shown, SyncPosition()) > 0.01f;
-  EndMillMS = ReachTimeMs(), StartMillMS = host::WrapSub(EndMillMS, data.MarchPath.TotalTimeMs);
+  EndMillMS = ReachTimeMs();
+  StartMillMS = host::WrapSub(EndMillMS, data.MarchPath.TotalTimeMs);
   TotalTimeMS = int64_t(path.TotalTime()) * 1000;
   return true;
 }
@@ -141,9 +145,13 @@ bool MapSingle::CreateRouteNode(const KindInfo& kind) {
 
 void MapSingle::Clear() {
   MapObjBase::Clear();
-  status_ = lastStatus_ = nullptr, lastRouteFinalPos_ = Vec3(0);
-  _radius = 1, size_ = _marchKind = 1, _hMarchType = Message::HMarchType::HM_BATTLE;
-  StartMillMS = EndMillMS = RallyTotalTime = TotalTimeMS = 0, CollectSpeed = 0;
+  status_ = lastStatus_ = nullptr;
+  lastRouteFinalPos_ = Vec3(0);
+  _radius = 1;
+  size_ = _marchKind = 1;
+  _hMarchType = Message::HMarchType::HM_BATTLE;
+  StartMillMS = EndMillMS = RallyTotalTime = TotalTimeMS = 0;
+  CollectSpeed = 0;
   CanUseRoutePos = NeedCheckRoutePathDataSynPos = IsOutBuilding = IsInBuilding = false;
 }
 

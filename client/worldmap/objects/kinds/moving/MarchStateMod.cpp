@@ -32,7 +32,11 @@ void MarchStateMod::SetFollowSceneObject(host::GameObject* object) {
   followed_ = object->transform();
 }
 
-void MarchStateMod::ClearFollowSceneObject() { followed_ = nullptr, lastPosition_ = host::Vec3(0), lastCheckTime_ = 0; }
+void MarchStateMod::ClearFollowSceneObject() {
+  followed_ = nullptr;
+  lastPosition_ = host::Vec3(0);
+  lastCheckTime_ = 0;
+}
 
 bool MarchStateMod::InFollowMapObject() const { return bool(followed_); }
 

@@ -75,7 +75,10 @@ class Graph {
   }
   Record NextRecord() {
     Record record;
-    while ((record = Take<Record>()) == Record::Library) Take<int32_t>(), Text();
+    while ((record = Take<Record>()) == Record::Library) {
+      Take<int32_t>();
+      Text();
+    }
     return record;
   }
 
@@ -117,7 +120,10 @@ class Graph {
     auto [entry, isNew] = nodes_.try_emplace(id);
     Require(isNew && id != kNull, "an id is used twice");
     Node& node = entry->second;
-    if (record == Record::Array) return ReadArray(node, depth), id;
+    if (record == Record::Array) {
+      ReadArray(node, depth);
+      return id;
+    }
 
     Require(record == Record::ClassWithId || record == Record::Class || record == Record::SystemClass, "a foreign kind of record");
     node.layout = record == Record::ClassWithId ? Find(Take<int32_t>()).layout : &ReadLayout(record);

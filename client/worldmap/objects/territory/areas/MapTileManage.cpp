@@ -65,7 +65,10 @@ void MapTileManage::UnCompressData() {
     int64_t sum = 0;
     for (const TileSaveBase& run : rows[size_t(z)].listSaveBase)
       fill(int(std::clamp<int64_t>(sum += run.count, 0, side)), run.AreaID);
-    if (x < side) LogError(kRowTooShort), fill(side, -1);
+    if (x < side) {
+      LogError(kRowTooShort);
+      fill(side, -1);
+    }
   }
 }
 
@@ -77,18 +80,25 @@ int32_t MapTileManage::GetAreaIDByRowListTile(std::span<const TileSaveBase> runs
 }
 
 int32_t MapTileManage::GetAreaIDByWorldPos(const host::Vec3& position) const {
-  if (!bUnCompressData) return LogError("bUnCompressData is false,please load mapTileData and UnCompressData"), -1;
+  if (!bUnCompressData) {
+    LogError("bUnCompressData is false,please load mapTileData and UnCompressData");
+    return -1;
+  }
   float x = std::floor((position.x - TileMapOffset.x) / mapTileData.XTileSize);
   float z = std::floor((position.z - TileMapOffset.z) / mapTileData.ZTileSize);
   if (x >= 0 && x < float(MapTileAllData.size()) && z >= 0 && z < float(MapTileAllData[size_t(x)].size()))
     return MapTileAllData[size_t(x)][size_t(z)];
-  return LogError("out of range,check map length"), -1;
+  LogError("out of range,check map length");
+  return -1;
 }
 
 MapTileManage::Mask MapTileManage::GetTileListByAreaIDArray(const std::optional<std::vector<int32_t>>& areaIDArray,
                                                             host::Vec3& corner) const {
   corner = host::Vec3(0);
-  if (!areaIDArray) return LogError("GetTileListByAreaIDArray areaIDArray is null"), Mask();
+  if (!areaIDArray) {
+    LogError("GetTileListByAreaIDArray areaIDArray is null");
+    return Mask();
+  }
 
   // Only the first area can take the bounds away from tile (0, 0).
   glm::ivec2 low(0), high(0);
@@ -101,7 +111,10 @@ MapTileManage::Mask MapTileManage::GetTileListByAreaIDArray(const std::optional<
       LogError(Format("tileBaseDatas count = {0}", 0));
     } else {
       if (&id == areaIDArray->data()) low = high = {tiles[0].XIndex, tiles[0].ZIndex};
-      for (auto [x, z, area] : tiles) low = glm::min(low, {x, z}), high = glm::max(high, {x, z});
+      for (auto [x, z, area] : tiles) {
+        low = glm::min(low, {x, z});
+        high = glm::max(high, {x, z});
+      }
       areas.push_back(&tiles);
     }
   }

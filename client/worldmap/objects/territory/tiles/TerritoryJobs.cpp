@@ -22,7 +22,10 @@ void TerritoryCalcSize::Execute() const {
   *RectResult = {};
   if (Datas.empty()) return;
   glm::ivec2 low = Unpack(Datas[0]), high = low;
-  for (int32_t cell : Datas) low = glm::min(low, Unpack(cell)), high = glm::max(high, Unpack(cell));
+  for (int32_t cell : Datas) {
+    low = glm::min(low, Unpack(cell));
+    high = glm::max(high, Unpack(cell));
+  }
   *RectResult = {float(low.x), float(low.y), float(high.x - low.x + 1), float(high.y - low.y + 1)};
 }
 
@@ -43,7 +46,8 @@ void TerritoryFillingData::Execute() const {
       continue;
     }
     auto& [first, last] = spans[size_t(row)];
-    first = std::min(first, int(column)), last = std::max(last, int(column));
+    first = std::min(first, int(column));
+    last = std::max(last, int(column));
   }
   for (int row = 0; auto [first, last] : spans) {
     for (int column = first; column <= last; ++column) Set(column, row, 0);

@@ -19,7 +19,9 @@ void TileMap::SetBitMap(std::span<const uint8_t> bitmap) {
   const size_t columns = size_t(width - 2), rows = size_t(height - 2);
   if (bitmap.size() < columns * rows)
     return VlkGame::D::Error("[TileMap.SetBitMap] {0} bytes are no bitmap of {1} x {2}", bitmap.size(), columns, rows);
-  mTilePosMap.clear(), uvOffsetArr.clear(), mMatrix4x4.clear();
+  mTilePosMap.clear();
+  uvOffsetArr.clear();
+  mMatrix4x4.clear();
   // Two columns at a time, with the rim around them.
   std::vector<uint8_t> left(rows + 2, 1), right = left, types(rows + 1);
   for (size_t c = 0; c <= columns; ++c, left.swap(right)) {
@@ -42,7 +44,8 @@ void TileMap::AutoTile(std::span<const uint8_t> doubled, int dataScale) {
   std::vector<uint8_t> types(size_t(width) * size_t(height), Tiling::NoTile);
   std::vector<int16_t> numbers(types.size());
   auto count = size_t(Tiling::DoTerritoryFillingData(doubled, width, height, dataScale, types));
-  uvOffsetArr.resize(count), mMatrix4x4.resize(count);
+  uvOffsetArr.resize(count);
+  mMatrix4x4.resize(count);
   Instancing::DoTerritoryGenInstancingData(types, width, height, mTileScale, mRegionPos, uvOffsetArr, mMatrix4x4, numbers);
   mTilePosMap.clear();
   for (size_t i = 0; i < types.size(); ++i)
@@ -51,11 +54,13 @@ void TileMap::AutoTile(std::span<const uint8_t> doubled, int dataScale) {
 
 void TileMap::AddDrawPart(int startX, int startY, int partWidth, int partHeight) {
   DrawPartCount = std::clamp(DrawPartCount, 0, int(partMatrix4x4.size()));
-  partUvOffsetArr.resize(size_t(DrawPartCount)), partMatrix4x4.resize(size_t(DrawPartCount));
+  partUvOffsetArr.resize(size_t(DrawPartCount));
+  partMatrix4x4.resize(size_t(DrawPartCount));
   auto first = size_t(std::ranges::lower_bound(mTilePosMap, std::pair(startX, startY)) - mTilePosMap.begin());
   for (size_t i = first; i < mTilePosMap.size() && mTilePosMap[i].first < int64_t(startX) + partWidth; ++i) {
     if (int row = mTilePosMap[i].second; row < startY || row >= int64_t(startY) + partHeight) continue;
-    partUvOffsetArr.push_back(uvOffsetArr[i]), partMatrix4x4.push_back(mMatrix4x4[i]);
+    partUvOffsetArr.push_back(uvOffsetArr[i]);
+    partMatrix4x4.push_back(mMatrix4x4[i]);
     ++DrawPartCount;
   }
 }
@@ -116,7 +121,9 @@ void TileMap::DrawMap(bool isNear, int count, std::span<const host::Mat4> matric
 void TileMap::Dispose() {
   host::DestroyNow(std::exchange(mMat, nullptr));
   host::DestroyNow(std::exchange(mNearMat, nullptr));
-  mTilePosMap = {}, uvOffsetArr = {}, mMatrix4x4 = {};
+  mTilePosMap = {};
+  uvOffsetArr = {};
+  mMatrix4x4 = {};
 }
 
 }  // namespace VkTileMap3D

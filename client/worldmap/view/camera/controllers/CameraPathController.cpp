@@ -80,14 +80,23 @@ void CameraPathController::Update(CameraControllerContext& context) {
   Quat fromRot, toRot;
   _curPath->GetPos(_curPathIndex, from, fromRot);
   _curPath->GetPos(_curPathIndex + 1, to, toRot);
-  auto place = [&](const Vec3& pos, const Quat& rot) { context.CameraPos(pos), context.Rotation(rot); };
+  auto place = [&](const Vec3& pos, const Quat& rot) {
+    context.CameraPos(pos);
+    context.Rotation(rot);
+  };
 
   float duration = _curPath->TimeList()[size_t(_curPathIndex) + 1], elapsed = float(host::Clock::RealTime() - _startTime);
-  if (std::isnan(duration)) return place(from, fromRot), Stop();
+  if (std::isnan(duration)) {
+    place(from, fromRot);
+    return Stop();
+  }
   if (duration > elapsed) {
     float progress = elapsed / duration;
     if (last == 1 && !_curPath->lerpCurve.keys.empty()) progress = _curPath->lerpCurve.Evaluate(progress);
-    if (std::isnan(progress)) return place(Vec3(0), kNoRotation), Stop();
+    if (std::isnan(progress)) {
+      place(Vec3(0), kNoRotation);
+      return Stop();
+    }
     if (progress < 0.99f) return place(from + (to - from) * Clamp01(progress), Mix(fromRot, toRot, progress));
   }
   place(to, toRot);

@@ -42,7 +42,10 @@ class CameraPathController : public CameraController {
 
   void Start(SlgCamera*) override {}
   void Update(CameraControllerContext& context) override;
-  void OnDisable() override { _curPath = nullptr, _completeCallback = nullptr; }
+  void OnDisable() override {
+    _curPath = nullptr;
+    _completeCallback = nullptr;
+  }
 
  private:
   std::shared_ptr<CameraPath> _curPath;

@@ -17,7 +17,10 @@ class CameraStoryController : public CameraController {
 
   void Start(SlgCamera* owner) override { _owner = owner; }
   void Update(CameraControllerContext& context) override;
-  void OnDisable() override { _camera = nullptr, _scene = nullptr; }
+  void OnDisable() override {
+    _camera = nullptr;
+    _scene = nullptr;
+  }
 
  private:
   SlgCamera* _owner = nullptr;

@@ -11,7 +11,10 @@ void CameraTimelineController::ReplaceTimelineCamera(host::Camera* targetCamera)
   host::Camera* camera = _owner->Camera();
   if (!targetCamera || !camera || targetCamera == camera) return;
   // After a cut from one such camera to the next, the planes to go back to are still the first.
-  if (!std::exchange(_needRevert, true)) _clipNear = camera->NearClip(), _clipFar = camera->FarClip();
+  if (!std::exchange(_needRevert, true)) {
+    _clipNear = camera->NearClip();
+    _clipFar = camera->FarClip();
+  }
   camera->FieldOfView(targetCamera->FieldOfView());
   camera->NearClip(targetCamera->NearClip());
   camera->FarClip(targetCamera->FarClip());
@@ -36,7 +39,10 @@ void CameraTimelineController::Update(CameraControllerContext& context) {
 void CameraTimelineController::OnDisable() {
   if (!std::exchange(_needRevert, false)) return;
   _followTargetCamera = nullptr;
-  if (host::Camera* camera = _owner->Camera()) camera->NearClip(_clipNear), camera->FarClip(_clipFar);
+  if (host::Camera* camera = _owner->Camera()) {
+    camera->NearClip(_clipNear);
+    camera->FarClip(_clipFar);
+  }
 }
 
 }  // namespace Velkin::BigSceneFx

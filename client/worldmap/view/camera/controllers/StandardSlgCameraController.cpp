@@ -80,7 +80,8 @@ void StandardSlgCameraController::ResetPos(const Vec3& viewPos) {
 
 void StandardSlgCameraController::ClearAllState() {
   ClearTouchState();
-  _touchState.curFrameViewPosMoveOffset = Vec3(0), _touchState.curFrameViewDistOffset = 0;
+  _touchState.curFrameViewPosMoveOffset = Vec3(0);
+  _touchState.curFrameViewDistOffset = 0;
   if (_movingViewState.Running()) TouchWhereTheViewIs();
   _movingViewState.Clear();
   _zoomState.End();
@@ -122,7 +123,10 @@ void StandardSlgCameraController::UpdateMoving(CameraControllerContext& context)
   auto& hold = _touchState.hold;
   if (hold && (led || hold->view != Touched())) hold.reset();
   if (Vec2 min, max; WorldRange(min, max) && _profile->useWorldBounds) {
-    if (_profile->enableRebound) min -= _profile->maxReboundRange, max += _profile->maxReboundRange;
+    if (_profile->enableRebound) {
+      min -= _profile->maxReboundRange;
+      max += _profile->maxReboundRange;
+    }
     int second = GroundAxes::Now().second;
     pos.x = Limit(pos.x, min.x, max.x);
     pos[second] = Limit(pos[second], min.y, max.y);

@@ -154,7 +154,10 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
     std::vector<Sample> dragHistroy;
 
     void DropOldSamples();
-    void StopInertia() { releaseSpeed = Vec3(0), releaseTime = 0; }
+    void StopInertia() {
+      releaseSpeed = Vec3(0);
+      releaseTime = 0;
+    }
   };
   struct MovingViewState : TimedMotion {
     Vec3 startViewPos{0}, targetViewPos{0};
@@ -163,7 +166,11 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
 
     Vec3 GetTargetPosition();
     void OnComplete(bool callback);
-    void Clear() { End(), positionInterface = nullptr, ++order; }
+    void Clear() {
+      End();
+      positionInterface = nullptr;
+      ++order;
+    }
   };
   struct FollowState {
     bool isFollowing = false, isMarch = false;

@@ -110,7 +110,10 @@ void StandardSlgCameraController::OnTouchEnd(int, int, bool) {
   const TouchState::Sample oldest = touch.dragHistroy.front();
   float way = -oldest.length, time = float(Clock::RealTime() - oldest.time) - Clock::RealDeltaTime();
   for (const TouchState::Sample& sample : touch.dragHistroy) way += sample.length;
-  if (touch.dragHistroy.size() == 1) way = oldest.length, time += oldest.duration;
+  if (touch.dragHistroy.size() == 1) {
+    way = oldest.length;
+    time += oldest.duration;
+  }
   touch.dragHistroy.clear();
   if (way <= 0 || time <= 0) return;
   touch.releaseSpeed = touch.dragDir * (way / time);

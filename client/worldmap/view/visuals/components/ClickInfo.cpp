@@ -6,7 +6,9 @@
 namespace Velkin::BigSceneFx::View {
 
 void ClickInfo::SetClickInfo(int type, int64_t dataId, int64_t dataId2) {
-  _dataType = type, _dataId = dataId, _dataId2 = dataId2;
+  _dataType = type;
+  _dataId = dataId;
+  _dataId2 = dataId2;
   RefreshClickInfo();
 }
 
@@ -15,7 +17,10 @@ void ClickInfo::RefreshClickInfo() const { BigSceneUtils::AddClickInfo(Owner()->
 // The instance may stand for anything next.
 void ClickInfo::OnDestroy(bool isReload) {
   BigSceneUtils::ClearClickInfo(Owner()->TryGetGameObject(), true);
-  if (!isReload) _dataType = 0, _dataId = _dataId2 = 0;
+  if (!isReload) {
+    _dataType = 0;
+    _dataId = _dataId2 = 0;
+  }
 }
 
 }  // namespace Velkin::BigSceneFx::View

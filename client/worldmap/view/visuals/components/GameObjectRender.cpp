@@ -97,7 +97,8 @@ void GameObjectRender::Position(const Vec3& position) {
 }
 
 void GameObjectRender::LocalPosition(const Vec3& position) {
-  _wanted.localPosition = position, _wanted.position.reset();
+  _wanted.localPosition = position;
+  _wanted.position.reset();
   if (_mainGo) Transform()->LocalPosition(position);
 }
 
@@ -107,7 +108,8 @@ void GameObjectRender::Rotation(const Quat& rotation) {
 }
 
 void GameObjectRender::LocalRotation(const Quat& rotation) {
-  _wanted.localRotation = rotation, _wanted.rotation.reset();
+  _wanted.localRotation = rotation;
+  _wanted.rotation.reset();
   if (_mainGo) Transform()->LocalRotation(rotation);
 }
 
@@ -149,7 +151,8 @@ const std::vector<Ref<host::Renderer>>& GameObjectRender::GetAllRenderers() {
 void GameObjectRender::SetChildVisible(const std::string& childName, bool visible) {
   host::Transform* found = _mainGo ? Transform()->Find(childName) : nullptr;
   if (!found) {
-    _wanted.childName = childName, _wanted.childVisible = visible;
+    _wanted.childName = childName;
+    _wanted.childVisible = visible;
   } else if (Ref<host::GameObject> child = found->gameObject(); child->ActiveSelf() != visible) {
     child->SetActive(visible);
     if (!std::erase(_switchedChildren, child)) _switchedChildren.push_back(child);

@@ -103,12 +103,14 @@ void Line::SetPoint(int index, Vec3 pos, bool calcHeight) const {
 }
 
 void Line::Width(float width) {
-  _width = width, _widthSet = true;
+  _width = width;
+  _widthSet = true;
   StyleAll();
 }
 
 void Line::Color(const host::Color& color) {
-  _color = color, _colorSet = true;
+  _color = color;
+  _colorSet = true;
   StyleAll();
 }
 
@@ -118,8 +120,14 @@ void Line::StyleAll() const {
 }
 
 void Line::Style(LineRenderer* line) const {
-  if (line && _widthSet) line->StartWidth(_width), line->EndWidth(_width);
-  if (line && _colorSet) line->StartColor(_color), line->EndColor(_color);
+  if (line && _widthSet) {
+    line->StartWidth(_width);
+    line->EndWidth(_width);
+  }
+  if (line && _colorSet) {
+    line->StartColor(_color);
+    line->EndColor(_color);
+  }
 }
 
 }  // namespace Velkin::BigSceneFx::View

@@ -53,7 +53,10 @@ void TweenAlpha::OnExitCacheState() {
 void TweenAlpha::OnDestroy(bool isReload) {
   _render = nullptr;
   Enable(false);
-  if (!isReload) _alphaSet = _setInVisibleAfterFadeout = false, CurrentAlpha = 1;
+  if (!isReload) {
+    _alphaSet = _setInVisibleAfterFadeout = false;
+    CurrentAlpha = 1;
+  }
 }
 
 }  // namespace Velkin::BigSceneFx::View

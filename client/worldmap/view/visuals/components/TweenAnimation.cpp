@@ -52,7 +52,8 @@ void TweenAnimation::OnLoadRes() {
 
 void TweenAnimation::OnDestroy(bool) {
   for (const Tween& tween : _running) tween.LetGoOfTarget();
-  _running = {}, _pending = {};
+  _running = {};
+  _pending = {};
   _tranform = nullptr;
 }
 

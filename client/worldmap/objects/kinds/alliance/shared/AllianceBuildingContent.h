@@ -41,7 +41,10 @@ class AllianceBuildingViewState : public BattleViewState<CONTENT, MAPOBJ> {
     return inst;
   }
 
-  void OnDisable(CONTENT* owner) override { owner->ResProxy->HideModel(), owner->ResProxy->HideUI(); }
+  void OnDisable(CONTENT* owner) override {
+    owner->ResProxy->HideModel();
+    owner->ResProxy->HideUI();
+  }
   void OnClick(CONTENT* owner, int64_t) override {
     UI3DInteractionMod::Inst().Show(owner->OBJ, false);
     owner->ResProxy->UpdateBuildingAnimation();

@@ -104,7 +104,8 @@ void TerritoryResProxy<Base, MAPOBJ>::HideModel() {
 template <class Base, class MAPOBJ>
 void TerritoryResProxy<Base, MAPOBJ>::DestroyModel() {
   AllianceBuildingResProxy<Base, MAPOBJ>::DestroyModel();
-  _AlncAreaEffectName.clear(), _AlncAreaEffectGo = nullptr;
+  _AlncAreaEffectName.clear();
+  _AlncAreaEffectGo = nullptr;
 }
 
 template <class Base, class MAPOBJ>

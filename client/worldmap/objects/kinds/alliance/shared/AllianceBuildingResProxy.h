@@ -80,7 +80,10 @@ class TerritoryResProxy : public AllianceBuildingResProxy<Base, MAPOBJ> {
 
  protected:
   // No fire burns where no model is drawn.
-  void FireInSight(bool inSight) { fireInSight_ = inSight, RefreshFire(); }
+  void FireInSight(bool inSight) {
+    fireInSight_ = inSight;
+    RefreshFire();
+  }
 
  private:
   bool Burns() const;

@@ -75,7 +75,8 @@ void ConstructionModel::DestroyBuildingAnimation() {
   Pause(false);  // it goes to the cache
   VF::Detach(_buildingModelHandle);
   VF::DestroyGameObject(_buildingModelHandle, true, false);
-  _buildingPhase = 0, _buildingModelVisible = false;
+  _buildingPhase = 0;
+  _buildingModelVisible = false;
 }
 
 }  // namespace SlgGame

@@ -37,9 +37,12 @@ host::Color TerritoryContent<MAPOBJ, PROXY>::RelationColor() const {
 template <class MAPOBJ, class PROXY>
 void TerritoryContent<MAPOBJ, PROXY>::GetColliderInfo(int& width, int& height) const {
   const MAPOBJ* obj = this->OBJ;
-  if (obj && OpStateMain::CurrentState == eOpState::MoveCity && !obj->IsMyAlliance() && obj->IsEffectValid())
-    width = obj->TerritoryRange(0), height = obj->TerritoryRange(1);
-  else CommonContent::GetColliderInfo(width, height);
+  if (obj && OpStateMain::CurrentState == eOpState::MoveCity && !obj->IsMyAlliance() && obj->IsEffectValid()) {
+    width = obj->TerritoryRange(0);
+    height = obj->TerritoryRange(1);
+  } else {
+    CommonContent::GetColliderInfo(width, height);
+  }
 }
 
 template <class MAPOBJ, class PROXY>
