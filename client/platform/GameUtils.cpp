@@ -21,8 +21,9 @@ std::string GameUtils::ReplacePlayerName(std::string_view playerName) {
 std::optional<std::string> GameUtils::ReplaceMonsterName(const TableMain::TableMonster_Template& monster) {
   std::vector<TableMain::TableMonster_TemplateReplace*> rows;
   TableMain::TableMonster_TemplateReplace::GetConfig("TemplateId", monster.id, rows);
-  if (rows.empty()) return {};
-  return Lang::Get(rows[0]->LangMonsterName);
+  const auto row = std::ranges::find_if(rows, [](const auto* read) { return read != nullptr; });
+  if (row == rows.end()) return {};
+  return Lang::Get((*row)->LangMonsterName);
 }
 
 std::string GameUtils::GetPlayerIcon(std::string_view headIcon) {

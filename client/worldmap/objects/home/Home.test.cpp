@@ -428,7 +428,9 @@ TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
   player->AddAnim(Move::Floating, bob.Create());
   for (bool stopped : {false, true, false}) {
     if (stopped) player->StopAnimation();
-    player->PlayAnimation(Move::Floating), Frames(2, 0.25f);
+    player->PlayAnimation(Move::Floating);
+    player->PlayAnimation(Move::Floating);
+    Frames(2, 0.25f);
     EXPECT_EQ(PlaceOf(kHouse).LocalPosition().y, 0.5f) << "each time the home opens";
   }
   player->StopAnimation();

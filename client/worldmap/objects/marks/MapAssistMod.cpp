@@ -26,7 +26,8 @@ namespace {
 
 std::vector<int32_t> RowsOf(int32_t markType) {
   std::vector<int32_t> ids;
-  for (const auto* row : TableMain::TableMap_Mark::Query().Key_MarkType(markType).Read()) ids.push_back(row->id);
+  for (const auto* row : TableMain::TableMap_Mark::Query().Key_MarkType(markType).Read())
+    if (row) ids.push_back(row->id);
   return ids;
 }
 

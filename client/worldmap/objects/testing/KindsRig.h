@@ -92,7 +92,7 @@ class KindsRig : public ObjectsRig {
 
   static Files WithModels(Files files) {
     const std::string model = R"({"components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]},
-        "SlgGame.MapModelSetting": {"MeshRenderer": "", "AttackList": ["Pennant"]}}, "children": [{"name": "Pennant"}, {"name": "Mount"}]})";
+        "SlgGame.MapModelSetting": {"MeshRenderer": "", "AttackList": ["Pennant"], "DynamicAttackList": ["Mill"]}}, "children": [{"name": "Pennant"}, {"name": "Mount"}, {"name": "Mill"}]})";
     auto add = [&](const std::string& name, const std::string& content) { files.push_back({"kinds/" + name, content}); };
     for (std::string name : {"Farm", "Sawmill", "Quarry", "Fort", "Keep", "Palace"}) add(name + ".prefab", model);
     for (std::string name : {"Stone", "collider_moveCity", "collider_rect", "collider_city"})

@@ -29,7 +29,9 @@ REGISTER_SYSTEM(SCloseToTarget, .world = kNodeWorld, .after = {"SCellMaintain"})
 REGISTER_SYSTEM(SNearProcess, .world = kNodeWorld, .group = "InitializationSystemGroup", .after = {"SVisibleProcess"});
 
 void SCloseToTarget::OnCreate() {
-  _watcherQuery = WakeFor(QueryDesc().All<CBufferWatchNearObject, CVisible, CObjInfo, CPos, CBufferNearObject>());
+  // Also for those out of view: the pass after the one that saw them last is what ends their nearness.
+  WakeFor(QueryDesc().All<CBufferWatchNearObject, CObjInfo, CPos, CBufferNearObject>());
+  _watcherQuery = GetEntityQuery(QueryDesc().All<CBufferWatchNearObject, CVisible, CObjInfo, CPos, CBufferNearObject>());
   _targetQuery = GetEntityQuery(QueryDesc().All<CVisible, CObjInfo, CPos>().None<CSceneRes>());
 }
 

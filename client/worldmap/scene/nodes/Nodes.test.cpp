@@ -296,6 +296,14 @@ TEST_F(Nodes, WatchersHearOfEachChangeOnce) {
   Cull(), NodeHelper::AddWatchNearObject(watcher, layer->ID, 20), NodeHelper::SetForceInvisible(watcher, true);
   Frames(1, 1), Frames(2);
   EXPECT_EQ(Heard(), "");
+
+  // Nobody else is in view when it goes.
+  NodeHelper::SetForceInvisible(watcher, false);
+  Seconds(1.2f);
+  const std::string near = Heard();
+  NodeHelper::SetForceInvisible(watcher, true);
+  Seconds(2.2f);
+  EXPECT_EQ(near + "| " + Heard(), "t.watched6 t.watched6 | far t.left6 far t.left6 ");
 }
 
 TEST_F(Nodes, SearchesFindWhatAScanFinds) {

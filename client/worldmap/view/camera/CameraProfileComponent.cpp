@@ -8,6 +8,7 @@
 namespace Velkin::BigSceneFx {
 
 void CameraProfileComponent::AddProfile(std::shared_ptr<CameraProfile> profile, bool apply) {
+  if (!profile) return Vlk::Root()->LogError("[CameraProfileComponent.AddProfile] profile is null!");
   std::erase_if(_profiles, [&](const auto& listed) { return listed->Equals(*profile); });
   _profiles.push_back(profile);
   if (apply && Owner()->Camera()) ApplyProfile(std::move(profile));
@@ -30,6 +31,7 @@ std::shared_ptr<CameraProfile> CameraProfileComponent::GetDefaultProfile() const
 }
 
 void CameraProfileComponent::ApplyProfile(std::shared_ptr<CameraProfile> profile) {
+  if (!profile) return Vlk::Root()->LogError("[CameraProfileComponent.ApplyProfile] profile is null!");
   host::Camera* camera = Owner()->Camera();
   if (!camera) return Vlk::Root()->LogError("[CameraProfileComponent.ApplyProfile] Camera is null!");
   _curCameraProfile = profile;

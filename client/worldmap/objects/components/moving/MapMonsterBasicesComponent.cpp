@@ -90,8 +90,9 @@ bool MapMonsterBasicesComponent::SetMonsterDeploy() {
 }
 
 void MapMonsterBasicesComponent::ChangeSkinMonsterTemplate() {
-  if (!_monsterTemplateCfg) return VlkGame::D::Error("Call Error ---ChangeSkinMonsterTemplate ");
-  const TableMonster_Template* plain = TableMonster_Template::Get(_monsterTabId);
+  // An update of the rows may have dropped this one since.
+  const TableMonster_Template* plain = _monsterTemplateCfg ? TableMonster_Template::Get(_monsterTabId) : nullptr;
+  if (!plain) return VlkGame::D::Error("Call Error ---ChangeSkinMonsterTemplate ");
   _name = _monsterTemplateCfg->LangMonsterName;
   TableMonster_Template* copy = CopyOf(plain);
   if (auto* skin = MapObjSkin::GetMonsterTemplateReplace ? MapObjSkin::GetMonsterTemplateReplace(eMapObjType::Monster, plain->id)

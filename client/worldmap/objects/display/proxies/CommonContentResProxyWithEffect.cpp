@@ -13,9 +13,8 @@ using Velkin::BigSceneFx::View::SimpleGameObjParam;
 
 void CommonContentResProxyWithEffect::OnRelease() {
   transparency_.Release();
-  if (mapModelSetting) mapModelSetting->DynamicAttackList.clear();
-  mapModelSetting = nullptr;
   CommonContentResProxy::OnRelease();
+  showsModelEffect_ = true;
 }
 
 void CommonContentResProxyWithEffect::HideModel() {
@@ -25,7 +24,23 @@ void CommonContentResProxyWithEffect::HideModel() {
 
 void CommonContentResProxyWithEffect::DestroyModel() {
   DestroyAllEffect();
+  LeaveModelParts();
   CommonContentResProxy::DestroyModel();
+}
+
+// Another object will get this model from the cache, with all parts that its makers gave it, and none that came since.
+void CommonContentResProxyWithEffect::LeaveModelParts() {
+  if (mapModelSetting) {
+    mapModelSetting->DynamicAttackList = ownParts_;
+    if (!showsModelEffect_) SetPartsActive(true);
+  }
+  mapModelSetting = nullptr;
+  ownParts_.clear();
+}
+
+void CommonContentResProxyWithEffect::SetPartsActive(bool active) {
+  for (host::GameObject* part : mapModelSetting->DynamicAttackList)
+    if (part) part->SetActive(active);
 }
 
 int32_t CommonContentResProxyWithEffect::LoadEffect(const std::string& effectName, host::GameObject* target, int32_t version,
@@ -92,7 +107,10 @@ MapModelSetting* CommonContentResProxyWithEffect::MapModelSetting() {
   // The object may have got another model since.
   if (mapModelSetting && mapModelSetting->gameObject() == model) return mapModelSetting;
   mapModelSetting = model->GetComponent<SlgGame::MapModelSetting>();
-  if (mapModelSetting) return mapModelSetting;
+  if (mapModelSetting) {
+    ownParts_ = mapModelSetting->DynamicAttackList;
+    return mapModelSetting;
+  }
   VlkGame::D::Error("模型 {0} 上会发生战斗 但是未添加配置 MapModelSetting！！！ 无法正常隐藏 必须要添加 否则手机会爆炸！",
                     model->Name());
   mapModelSetting = model->AddComponent<SlgGame::MapModelSetting>();
@@ -120,9 +138,7 @@ void CommonContentResProxyWithEffect::RevertModelToTransparent() {
 
 void CommonContentResProxyWithEffect::ShowModelEffect(bool show) {
   showsModelEffect_ = show;
-  if (!mapModelSetting) return;
-  for (host::GameObject* effect : mapModelSetting->DynamicAttackList)
-    if (effect) effect->SetActive(show && !transparency_.IsOn());
+  if (mapModelSetting) SetPartsActive(show && !transparency_.IsOn());
 }
 
 }  // namespace SlgGame

@@ -43,7 +43,11 @@ class CommonContentResProxyWithEffect : public CommonContentResProxy {
     std::vector<int32_t> showing, cached;
     void Hide();
   };
+  void LeaveModelParts();
+  void SetPartsActive(bool active);
+
   std::map<std::string, Effects, std::less<>> effects_;
+  std::vector<Ref<host::GameObject>> ownParts_;  // the model's dynamic attack list as it came
 };
 
 }  // namespace SlgGame

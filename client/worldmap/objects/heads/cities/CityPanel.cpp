@@ -18,12 +18,14 @@ using VlkGame::TimerMod;
 namespace SlgGame {
 
 void CityPanel::TickingBar::Run(Bar bar, int64_t end, int64_t full, Func<void> onFull) {
+  bar->Visible(true);
+  bar->Value(float(full - SecondsUntil(end)));
+  const bool awaited = end == end_;
+  if (SecondsUntil(end) <= 0 && !awaited) return;  // it was full before anybody watched, or has been told
   bar_ = std::move(bar);
   end_ = end;
   full_ = full;
   onFull_ = std::move(onFull);
-  bar_->Visible(true);
-  bar_->Value(float(full_ - SecondsUntil(end_)));
   TimerMod::SetTimeInterval({this, &TickingBar::Tick}, 1);
 }
 
@@ -38,6 +40,7 @@ void CityPanel::TickingBar::Tick() {
   bar_->Value(float(full_ - left));
   if (left <= 0) {
     Stop();
+    end_ = 0;
     onFull_();
   }
 }

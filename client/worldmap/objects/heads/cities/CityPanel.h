@@ -17,7 +17,8 @@ class CityPanel : public MapHeadWidget {
  protected:
   enum class Side { Nobody, Friend, Foe };
 
-  // A bar that gains one each second, and is full at a server time.
+  // A bar that gains one each second, and is full at a server time. Who watches it become full is told once, however often the
+  // panel is drawn anew.
   class TickingBar : public host::Tracked {
    public:
     void Run(Bar bar, int64_t end, int64_t full, Func<void> onFull);
@@ -26,7 +27,8 @@ class CityPanel : public MapHeadWidget {
    private:
     void Tick();
     Bar bar_;
-    int64_t end_ = 0, full_ = 0;
+    int64_t end_ = 0;  // the awaited one, also while the bar is hidden
+    int64_t full_ = 0;
     Func<void> onFull_;
   };
 

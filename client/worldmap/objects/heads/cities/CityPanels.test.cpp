@@ -187,6 +187,9 @@ TEST_F(CityPanels, TheRoyalCityShowsItsWarAndAHolderWhoCanFinish) {
   EXPECT_EQ(told, 0);
   Seconds(3);
   EXPECT_EQ(told, 1);
+  set.OnRefresh(0);
+  Seconds(3);
+  EXPECT_EQ(told, 1) << "the panel was only drawn anew";
 }
 
 TEST_F(CityPanels, ATowerSaysWhoHoldsItOnlyDuringTheFight) {

@@ -141,6 +141,7 @@ void UI3DRoyalCityCenter::ShowOccupation(const War& war) {
     time->Stop();
     VlkGame::TimerMod::SetTimeout(TellOccupied, 1);
   });
+  if (missing <= 0) return;
   time->ShowFormat = Lang::Get("FamousCity_3DFamousCityName_DefTips2");
   time->StartRun(double(missing), Opt::HourValid | Opt::MinuteValid | Opt::SecondValid);
 }

@@ -64,7 +64,11 @@ void CollapsibleAnimation_Transform::Sample(float progress) {
 void CollapsibleAnimation_Floating::ResetToBeginning(float) {
   // Played again, the part may still hang where it was left: it would climb a little each time.
   float y = _transform->LocalPosition().y;
-  if (lifted_.get() != _transform.get() || std::abs(y - startY_ - offset_) > 0.001f) startY_ = y;
+  const bool hangs = lifted_.get() == _transform.get() && std::abs(y - startY_ - hangsAt_) <= 0.001f;
+  if (!hangs) {
+    startY_ = y;
+    hangsAt_ = 0;
+  }
   lifted_ = _transform;
   offset_ = OffsetMin;
   rises_ = true;

@@ -77,11 +77,15 @@ class CollapsibleAnimation_Floating : public CollapsibleAnimation, public Floati
   eCollapsibleAnimType AnimType() const override { return eCollapsibleAnimType::Floating; }
   void Update(float deltaTime) override;
   void ResetToBeginning(float progress) override;
-  void Sample(float) override { SetLocalY(startY_ + offset_); }
+  void Sample(float) override {
+    hangsAt_ = offset_;
+    SetLocalY(startY_ + offset_);
+  }
 
  private:
   Ref<host::Transform> lifted_;
   float startY_ = 0, offset_ = 0, speed_ = 0;
+  float hangsAt_ = 0;  // the offset that it was last seen at
   bool rises_ = true;
 };
 

@@ -61,6 +61,22 @@ TEST_F(FlagTest, JoiningItsAllianceRevealsItAndChangesItsEffect) {
   EXPECT_EQ(Effects(planted), "2");
 }
 
+TEST_F(FlagTest, TheNextFlagOnItsModelHasAllMovingParts) {
+  auto millOf = [&](MapObjBase* flag) {
+    FinishLoads();
+    return Shown(flag, "Mill");
+  };
+  for (int round = 0; round < 3; ++round) {
+    auto record = EventKinds::Flag(EventKinds::kFlag + round);
+    MapObjBase* flag = Show(record);
+    EXPECT_TRUE(millOf(flag)) << round;
+    Zoom(50);
+    EXPECT_FALSE(millOf(flag)) << round;
+    registry.RemoveMapObj(flag->id);
+    Zoom(30);
+  }
+}
+
 TEST_F(FlagTest, OneThatLoadsWhileTheCameraIsFarShowsAsFarAsItsRowAllows) {
   Rows(R"({"LodUIControl": [{"id": 101, "showViewlod": 3}]})");
   Zoom(50);

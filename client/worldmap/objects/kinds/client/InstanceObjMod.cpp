@@ -102,7 +102,7 @@ const std::map<int64_t, InstanceObjMod::DeploysByType>& InstanceObjMod::DeployCf
   if (deployIndex) return *deployIndex;
   auto& index = deployIndex.emplace();
   for (const auto* row : TableMapPos_InstanceDeploy::array())
-    index[row->InstanceId][eInstanceDeployType(row->ObjType)].push_back(row);
+    if (row) index[row->InstanceId][eInstanceDeployType(row->ObjType)].push_back(row);
   if (index.empty()) D::Error("TableMapPos_InstanceDeploy 数据为空请检查");
   return index;
 }
