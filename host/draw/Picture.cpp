@@ -1,7 +1,9 @@
 #include "host/draw/Picture.h"
 
+#include <jpeglib.h>
 #include <png.h>
 
+#include <csetjmp>
 #include <cstring>
 
 #include "host/base/Files.h"
@@ -10,26 +12,41 @@
 namespace host {
 namespace {
 
-// stb reads PNG too, yet takes more than twice as long, and a player waits for the pictures of his map.
+// Pictures come from other players, too: what a file says of its size is checked before memory is taken for it.
+constexpr int64_t kMostSide = 16384, kMostPixels = 1 << 26;
+constexpr char kMissing[] = "it is too short for its size";
+
+const char* WrongSize(int64_t width, int64_t height) {
+  if (width < 1 || height < 1) return "it is empty";
+  if (width > kMostSide || height > kMostSide || width * height > kMostPixels) return "it is too large";
+  return nullptr;
+}
+
+// Both readers may end by a jump, which runs no destructor: nothing in their Read may need one.
 class PngReader {
  public:
   explicit PngReader(std::span<const uint8_t> file) : left_(file) {
     png_set_read_fn(png_, this, &Take);
-    png_set_user_limits(png_, STBI_MAX_DIMENSIONS, STBI_MAX_DIMENSIONS);
     png_set_crc_action(png_, PNG_CRC_QUIET_USE, PNG_CRC_QUIET_USE);
+    // Texts, profiles and the like may be packed as tightly as pixels, and nobody wants them.
+    png_set_keep_unknown_chunks(png_, PNG_HANDLE_CHUNK_NEVER, nullptr, -1);
   }
   ~PngReader() { png_destroy_read_struct(&png_, &info_, nullptr); }
 
-  // It may end by a jump, which runs no destructor: nothing in here may need one.
   bool Read(Picture& picture) {
     if (setjmp(png_jmpbuf(png_))) return false;
+    const size_t size = left_.size();
     png_read_info(png_, info_);
+    const size_t width = png_get_image_width(png_, info_), height = png_get_image_height(png_, info_);
+    if (const char* wrong = WrongSize(int64_t(width), int64_t(height))) png_error(png_, wrong);
+    constexpr size_t kTightest = 1032;  // bytes that one byte of a packed file can stand for
+    if (png_get_rowbytes(png_, info_) * height / kTightest > size) png_error(png_, kMissing);
     // Whatever the file holds, four bytes a pixel.
     png_set_expand(png_);
     png_set_strip_16(png_);
     png_set_gray_to_rgb(png_);
     png_set_add_alpha(png_, 255, PNG_FILLER_AFTER);
-    picture = Picture(int(png_get_image_width(png_, info_)), int(png_get_image_height(png_, info_)));
+    picture = Picture(int(width), int(height));
     for (int passes = png_set_interlace_handling(png_); passes > 0; --passes)
       for (int y = picture.height - 1; y >= 0; --y) png_read_row(png_, &picture.At(0, y).r, nullptr);
     return true;
@@ -55,30 +72,94 @@ class PngReader {
   png_infop info_ = png_create_info_struct(png_);
 };
 
+class JpegReader {
+ public:
+  explicit JpegReader(std::span<const uint8_t> file) : file_(file) {
+    jpeg_.err = jpeg_std_error(&errors_);
+    jpeg_.client_data = this;
+    errors_.emit_message = [](j_common_ptr, int) {};
+    errors_.error_exit = [](j_common_ptr jpeg) {
+      char error[JMSG_LENGTH_MAX];
+      jpeg->err->format_message(jpeg, error);
+      Fail(jpeg, error);
+    };
+    jpeg_create_decompress(&jpeg_);
+    jpeg_.progress = &progress_;
+    progress_.progress_monitor = [](j_common_ptr jpeg) {
+      if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > kMostScans) Fail(jpeg, "it has too many scans");
+    };
+  }
+  ~JpegReader() { jpeg_destroy_decompress(&jpeg_); }
+
+  bool Read(Picture& picture) {
+    if (setjmp(failed_)) return false;
+    jpeg_mem_src(&jpeg_, file_.data(), file_.size());
+    jpeg_read_header(&jpeg_, true);
+    const int64_t width = jpeg_.image_width, height = jpeg_.image_height;
+    if (const char* wrong = WrongSize(width, height)) Fail(wrong);
+    if (jpeg_.arith_code) Fail("it is of a kind that isn't in use");
+    constexpr size_t kTightest = 1024;  // pixels that one byte can stand for
+    if (size_t(width * height) / kTightest > file_.size()) Fail(kMissing);
+    const bool inks = jpeg_.num_components == 4;
+    jpeg_.out_color_space = inks ? JCS_CMYK : JCS_EXT_RGBA;
+    picture = Picture(int(width), int(height));
+    jpeg_start_decompress(&jpeg_);
+    while (jpeg_.output_scanline < jpeg_.output_height) {
+      JSAMPROW row = &picture.At(0, picture.height - 1 - int(jpeg_.output_scanline)).r;
+      jpeg_read_scanlines(&jpeg_, &row, 1);
+    }
+    if (inks) Mix(picture);
+    return true;
+  }
+  const char* Error() const { return error_; }
+
+ private:
+  // Each scan goes over the whole picture, however little it says. Usual files have ten.
+  static constexpr int kMostScans = 100;
+
+  static void Fail(j_common_ptr jpeg, const char* error) {
+    auto* reader = static_cast<JpegReader*>(jpeg->client_data);
+    std::snprintf(reader->error_, sizeof reader->error_, "%s", error);
+    std::longjmp(reader->failed_, 1);
+  }
+  void Fail(const char* error) { Fail(reinterpret_cast<j_common_ptr>(&jpeg_), error); }
+
+  // Files for printers say how much light each ink lets through, the black one in the place of alpha.
+  static void Mix(Picture& picture) {
+    for (Color32& pixel : picture.pixels) {
+      const int black = pixel.a;
+      pixel = {uint8_t(pixel.r * black / 255), uint8_t(pixel.g * black / 255), uint8_t(pixel.b * black / 255), 255};
+    }
+  }
+
+  std::span<const uint8_t> file_;
+  char error_[JMSG_LENGTH_MAX] = "";
+  std::jmp_buf failed_;
+  jpeg_error_mgr errors_;
+  jpeg_progress_mgr progress_{};
+  jpeg_decompress_struct jpeg_{};
+};
+
+template <class Reader>
+std::optional<Picture> Read(std::span<const uint8_t> file, std::string* error) {
+  Reader reader(file);
+  Picture picture;
+  if (reader.Read(picture)) return picture;
+  if (error) *error = reader.Error();
+  return std::nullopt;
+}
+
 }  // namespace
 
 std::optional<Picture> Picture::Decode(std::span<const uint8_t> data, std::string* error) {
-  if (data.size() >= 8 && png_sig_cmp(data.data(), 0, 8) == 0) {
-    PngReader reader(data);
-    Picture picture;
-    if (reader.Read(picture)) return picture;
-    if (error) *error = reader.Error();
-    return std::nullopt;
-  }
-  int width = 0, height = 0, channels = 0;
-  stbi_uc* decoded = data.size() > size_t(INT32_MAX)
-                         ? nullptr
-                         : stbi_load_from_memory(data.data(), int(data.size()), &width, &height, &channels, 4);
-  if (!decoded) {
-    const char* reason = data.empty() ? "no data" : stbi_failure_reason();
-    if (error) *error = reason && *reason ? reason : "damaged";  // the decoder doesn't always say
-    return std::nullopt;
-  }
-  Picture picture(width, height);
-  size_t row = size_t(width) * 4;
-  for (int y = 0; y < height; ++y) std::memcpy(&picture.At(0, height - 1 - y), decoded + size_t(y) * row, row);
-  stbi_image_free(decoded);
-  return picture;
+  constexpr uint8_t kPng[] = {0x89, 'P', 'N', 'G'}, kJpeg[] = {0xff, 0xd8};
+  auto begins = [&](std::span<const uint8_t> with) {
+    return data.size() >= with.size() && std::ranges::equal(data.first(with.size()), with);
+  };
+  if (begins(kPng)) return Read<PngReader>(data, error);
+  if (begins(kJpeg)) return Read<JpegReader>(data, error);
+  if (error) *error = data.empty() ? "no data" : "it is no PNG or JPEG file";
+  return std::nullopt;
 }
 
 std::vector<uint8_t> Picture::Png() const {

@@ -318,3 +318,50 @@ TEST(Picture, PngFilesOfOtherFormsGetFourBytesAPixelToo) {
     EXPECT_EQ(read->pixels, pixels);
   }
 }
+
+// Two squares, one above the other.
+constexpr char kJpeg[] =
+    "/9j/4AAQSkZJRgABAQAAAQABAAD/2wBDAAMCAgMCAgMDAwMEAwMEBQgFBQQEBQoHBwYIDAoMDAsKCwsNDhIQDQ4RDgsLEBYQERMUFRUVDA8XGBYUGBIUFRT/2wBDAQMEBAUEBQkFBQkUDQsNFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBQUFBT/wAARCAAQAAgDAREAAhEBAxEB/8QAFQABAQAAAAAAAAAAAAAAAAAABwj/xAAUEAEAAAAAAAAAAAAAAAAAAAAA/8QAFQEBAQAAAAAAAAAAAAAAAAAACQf/xAAUEQEAAAAAAAAAAAAAAAAAAAAA/9oADAMBAAIRAxEAPwCdEMKmAjjB0f/Z";
+constexpr char kGreyJpegInScans[] =
+    "/9j/4AAQSkZJRgABAQAAAQABAAD/2wBDAAMCAgMCAgMDAwMEAwMEBQgFBQQEBQoHBwYIDAoMDAsKCwsNDhIQDQ4RDgsLEBYQERMUFRUVDA8XGBYUGBIUFRT/wgALCAAQAAgBAREA/8QAFQABAQAAAAAAAAAAAAAAAAAABwj/2gAIAQEAAAABYI3/AP/EABQQAQAAAAAAAAAAAAAAAAAAABD/2gAIAQEAAQUCP//EABQQAQAAAAAAAAAAAAAAAAAAABD/2gAIAQEABj8CP//EABQQAQAAAAAAAAAAAAAAAAAAABD/2gAIAQEAAT8hP//aAAgBAQAAABA//8QAFBABAAAAAAAAAAAAAAAAAAAAEP/aAAgBAQABPxA//9k=";
+constexpr char kJpegOfInks[] =
+    "/9j/7gAOQWRvYmUAZAAAAAAA/9sAQwADAgIDAgIDAwMDBAMDBAUIBQUEBAUKBwcGCAwKDAwLCgsLDQ4SEA0OEQ4LCxAWEBETFBUVFQwPFxgWFBgSFBUU/8AAFAgAEAAIBEMRAE0RAFkRAEsRAP/EABcAAQEBAQAAAAAAAAAAAAAAAAkKAAj/xAAUEAEAAAAAAAAAAAAAAAAAAAAA/9oADgRDAE0AWQBLAAA/AFTFUKoqaVdlVDnd/9k=";
+
+TEST(Picture, JpegFilesOfAllKindsAreRead) {
+  const struct {
+    const char* file;
+    Color32 upper, lower;
+  } cases[] = {
+      {kJpeg, kRed, kBlue}, {kGreyJpegInScans, {200, 200, 200, 255}, {50, 50, 50, 255}}, {kJpegOfInks, kRed, {0, 0, 204, 255}}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    std::optional<Picture> read = Picture::Decode(BytesOf(FromBase64(one.file)));
+    ASSERT_TRUE(read);
+    ASSERT_EQ(read->pixels.size(), 8u * 16u);
+    for (int y = 0; y < 16; ++y) {
+      const Color32 wanted = y < 8 ? one.lower : one.upper;
+      EXPECT_LT(glm::distance(ToColor(read->At(3, y)).Vector(), ToColor(wanted).Vector()), 0.02f) << y;
+    }
+  }
+}
+
+TEST(Picture, SmallFilesMakeNoHugePictures) {
+  using namespace std::string_literals;
+  const std::vector<uint8_t> plain = Picture(3, 2).Png();
+  const std::string png(plain.begin(), plain.end()), jpeg = FromBase64(kJpeg);
+  std::string scans = FromBase64(kGreyJpegInScans);
+  const std::string last = scans.substr(scans.rfind("\xff\xda"));
+  for (int i = 0; i < 200; ++i) scans.insert(scans.size() - 2, last, 0, last.size() - 2);
+  const std::pair<std::string, const char*> cases[] = {
+      {std::string(png).replace(16, 8, "\0\0\x40\0\0\0\x40\0"s), "it is too large"},
+      {std::string(png).replace(16, 8, "\0\0\x1f\0\0\0\x1f\0"s), "it is too short for its size"},
+      {std::string(jpeg).replace(jpeg.find("\xff\xc0") + 5, 4, "\x1f\0\x1f\0"s), "it is too short for its size"},
+      {scans, "it has too many scans"},
+      {"GIF89a", "it is no PNG or JPEG file"},
+  };
+  for (const auto& [file, reason] : cases) {
+    std::string error;
+    EXPECT_FALSE(Picture::Decode(BytesOf(file), &error));
+    EXPECT_EQ(error, reason);
+  }
+}

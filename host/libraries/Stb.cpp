@@ -12,8 +12,6 @@ static unsigned char* Deflate(unsigned char* bytes, int count, int* size, int) {
   return packed;
 }
 
-#define STB_IMAGE_IMPLEMENTATION
-#define STBI_ONLY_JPEG
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STBIW_ZLIB_COMPRESS Deflate
 #include "host/libraries/Stb.h"

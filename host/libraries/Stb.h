@@ -1,6 +1,4 @@
 #pragma once
-#define STBI_NO_STDIO
-#define STBI_MAX_DIMENSIONS 16384
+// Only to write pictures: reading is for libraries that stand up to broken files.
 #define STBI_WRITE_NO_STDIO
-#include <stb_image.h>
 #include <stb_image_write.h>
