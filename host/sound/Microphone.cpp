@@ -71,6 +71,7 @@ AudioClip* Microphone::Start(int seconds, int frequency) {
     if (!source.empty()) begun.file = std::make_unique<Wave>(ReadFile(source), true);
     else begun.device.reset(alcCaptureOpenDevice(nullptr, ALCuint(frequency), AL_FORMAT_MONO16, frequency));
     if (!begun.file && !begun.device) throw std::runtime_error("there is none");
+    if (begun.file && begun.file->Streams()) throw std::runtime_error("it is too long");
   } catch (const std::runtime_error& error) {
     Console::Write(LogType::Error, "The microphone " + source + " can't be opened: " + error.what());
     return nullptr;

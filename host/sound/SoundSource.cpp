@@ -76,12 +76,6 @@ AudioClip::AudioClip(std::shared_ptr<const Wave> wave) : bank_(std::make_shared<
 AudioClip::AudioClip(std::vector<float> samples, int channels, int frequency)
     : AudioClip(std::make_shared<Wave>(std::move(samples), channels, frequency)) {}
 
-AudioClip* AudioClip::Decode(std::string_view file) try {
-  return new AudioClip(std::make_shared<Wave>(file, true));
-} catch (const std::runtime_error&) {
-  return nullptr;
-}
-
 Playback AudioSource::Play(double fromSeconds) {
   player_.Stop(true);
   if (!clip || !ActiveAndEnabled()) return {Playback::kInvalid};

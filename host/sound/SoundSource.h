@@ -80,8 +80,7 @@ class AudioClip : public Object {
 
  public:
   AudioClip(std::vector<float> samples, int channels, int frequency);
-  // Of an Ogg, WAV or MP3 file; none where it is no sound.
-  static AudioClip* Decode(std::string_view file);
+  explicit AudioClip(std::shared_ptr<const Wave> wave);  // one that doesn't stream
 
   std::span<const float> Data() const { return GetWave().Decoded(); }  // the channels of a frame side by side
   int64_t Samples() const { return GetWave().Frames(); }               // of each channel
@@ -91,7 +90,6 @@ class AudioClip : public Object {
 
  private:
   friend class AudioSource;
-  explicit AudioClip(std::shared_ptr<const Wave> wave);
   const Wave& GetWave() const { return bank_->cues[0].FirstWave(); }
   std::shared_ptr<SoundBank> bank_;
 };

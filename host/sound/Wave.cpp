@@ -10,19 +10,35 @@
 namespace host {
 namespace {
 
-constexpr int kLongSeconds = 6, kLongestWhole = 1800;
+constexpr int kLongSeconds = 6;
+// 64 MB: three minutes of music, a quarter of an hour of speech. Silence packs so well that a small file could hold hours.
+constexpr int64_t kMostWholeSamples = 1 << 24;
+
+// An MP3 file may begin with texts on the song: their length stands in four bytes of seven bits.
+std::string_view WithoutTag(std::string_view file) {
+  if (!file.starts_with("ID3") || file.size() < 10) return file;
+  size_t length = 0;
+  for (const char byte : file.substr(6, 4)) length = length << 7 | (byte & 0x7f);
+  return file.substr(std::min(10 + length, file.size()));
+}
+
+// The library reads twenty more kinds, which the game has no use for and players could attack it with.
+bool IsKnownKind(std::string_view file) {
+  const bool mp3 = file.size() > 2 && file[0] == '\xff' && (file[1] & 0xe0) == 0xe0;
+  return mp3 || file.starts_with("OggS") || file.starts_with("RIFF");
+}
 
 }  // namespace
 
 class WaveReader::Decoder {
  public:
-  explicit Decoder(std::string_view bytes) : bytes_(bytes) {
+  explicit Decoder(std::string_view file) : bytes_(WithoutTag(file)) {
     static SF_VIRTUAL_IO memory{
         [](void* self) { return sf_count_t(static_cast<Decoder*>(self)->bytes_.size()); },
         [](sf_count_t by, int from, void* self) { return static_cast<Decoder*>(self)->Move(by, from); },
         [](void* to, sf_count_t count, void* self) { return static_cast<Decoder*>(self)->Copy(static_cast<char*>(to), count); },
         nullptr, [](void* self) { return static_cast<Decoder*>(self)->at_; }};
-    file_ = sf_open_virtual(&memory, SFM_READ, &info, this);
+    if (IsKnownKind(bytes_)) file_ = sf_open_virtual(&memory, SFM_READ, &info, this);
   }
   ~Decoder() {
     if (file_) sf_close(file_);
@@ -53,7 +69,7 @@ class WaveReader::Decoder {
 
   std::string_view bytes_;
   sf_count_t at_ = 0, frame_ = 0;
-  SNDFILE* file_;
+  SNDFILE* file_ = nullptr;
 };
 
 Wave::Wave(std::vector<float> samples, int channels, int rate) : samples_(std::move(samples)), channels_(channels), rate_(rate) {
@@ -68,12 +84,13 @@ Wave::Wave(std::string_view file, bool whole) {
   channels_ = decoder.info.channels;
   rate_ = decoder.info.samplerate;
   frames_ = decoder.info.frames;
-  if (whole && Seconds() > kLongestWhole) throw std::runtime_error("it is too long");
-  if (!whole && Seconds() > kLongSeconds) file_ = file;
+  const bool tooLong = whole ? frames_ > kMostWholeSamples / channels_ : Seconds() > kLongSeconds;
+  if (tooLong) file_ = file;
   samples_.resize(size_t((Streams() ? rate_ : frames_) * channels_));
   size_t read = decoder.Read(0, samples_);
   if (read == 0) throw std::runtime_error("it can't be decoded");
   samples_.resize(read * size_t(channels_));
+  samples_.shrink_to_fit();  // what a file says of its length may be wrong
   if (!Streams()) frames_ = int64_t(read);
 }
 

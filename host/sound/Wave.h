@@ -13,7 +13,8 @@ namespace host {
 class Wave {
  public:
   Wave(std::vector<float> samples, int channels, int rate);
-  // Of an Ogg, WAV or MP3 file. Any thread. Throws std::runtime_error where that is no sound of one or two channels.
+  // Of an Ogg, WAV or MP3 file. `whole`: all of it is decoded, unless that takes more than 64 MB. Any thread. Throws
+  // std::runtime_error where that is no sound of one or two channels.
   Wave(std::string_view file, bool whole);
   ~Wave();
 

@@ -29,7 +29,8 @@ struct HttpReqInfo {
   bool IgnoreTryIp = false;    // never ask another name service for the host
   bool IsLocal = false;        // Init leaves the HTTP name service alone
 
-  Func<void, host::WebRequest&> SuccResult;  // for EReqType::Texture its `content` is the host::Picture
+  // For EReqType::Texture its `content` is the host::Picture, for Audio a std::shared_ptr<const host::Wave>.
+  Func<void, host::WebRequest&> SuccResult;
   // Error, address, number of the attempt, whether another name service found the host. After each failed attempt, and
   // once more without an address when the request gives up.
   Func<void, const std::string&, const std::string&, int32_t, bool> FailResult;

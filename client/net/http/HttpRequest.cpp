@@ -50,7 +50,7 @@ void ReadContent(EReqType type, host::WebRequest& request) {
     return;
   }
   try {
-    if (host::Wave(bytes, false).Frames() > 0) request.content = true;
+    request.content = std::make_shared<const host::Wave>(bytes, true);
   } catch (const std::runtime_error&) {
   }
 }
@@ -107,7 +107,7 @@ void HttpRequest::OnDone(host::WebRequest& request) {
   else Succeed(request);
 }
 
-// A photo takes so long to decode that the game would stand still meanwhile.
+// A photo or a song takes so long to decode that the game would stand still meanwhile.
 STTask<> HttpRequest::Read(std::shared_ptr<host::WebRequest> request) {
   const auto self = shared_from_this();
   const EReqType type = info_.MReqType;

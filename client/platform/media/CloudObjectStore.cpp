@@ -220,12 +220,13 @@ void CloudObjectStore::DownloadImage(Text fileName, Func<void, Text, Texture*> c
 void CloudObjectStore::DownloadAudio(Text fileName, Func<void, host::AudioClip*> callback, Func<void> errCallback) {
   auto arrived = [=](host::WebRequest& request) {
     if (!callback && !OnDownloadAudioSuccess) return;
-    auto* clip = host::AudioClip::Decode(request.Text());
-    if (!clip) {
+    auto wave = std::any_cast<std::shared_ptr<const host::Wave>>(std::move(request.content));
+    if (wave->Streams()) {
       D::Error("[OSS] DownloadAudio {0} is too long for a voice message", fileName);
       if (errCallback) errCallback();
       return;
     }
+    auto* clip = new host::AudioClip(std::move(wave));
     if (callback) callback(clip);
     if (OnDownloadAudioSuccess) OnDownloadAudioSuccess(fileName, clip);
   };

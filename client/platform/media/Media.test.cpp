@@ -215,6 +215,13 @@ TEST_F(Media, AVoiceGoesFromTheMicrophoneToAnotherPlayer) {
   Destroy(recording);
   Destroy(clip);
   Destroy(received);
+
+  // Silence packs so well that a small file could fill the memory.
+  host::RunFfmpeg("-f lavfi -i anullsrc=r=48000:cl=stereo -t 200 -c:a libvorbis " + folder / "long.ogg");
+  server.Serve("/cdn/long.mp3", ReadFile(folder / "long.ogg"));
+  store.DownloadAudio("long.mp3", {[&](AudioClip*) { heard = "sound"; }}, {[&] { heard = "error"; }});
+  EXPECT_EQ(Heard(), "error");
+  EXPECT_THAT(log.Take(), HasSubstr("too long for a voice message"));
 }
 
 TEST_F(Media, PhotosBeyondTheLimitShrink) {
