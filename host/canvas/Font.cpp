@@ -29,6 +29,8 @@ FT_Library Library() {
 // Pictures stand on shelves, which are as high as the first one put there.
 class GlyphAtlas {
  public:
+  static constexpr int kMostSize = 4096;
+
   static GlyphAtlas& The() {
     static GlyphAtlas* atlas = new GlyphAtlas;
     if (atlas->texture_.Assigned() && !atlas->texture_) {  // it went with the last window
@@ -52,7 +54,7 @@ class GlyphAtlas {
 
   std::unordered_map<uint64_t, Font::Picture> pictures;
 
-  // What is there goes when there is no other room left.
+  // For what fits the whole texture. What is there goes when there is no other room left.
   std::pair<int, int> Room(int width, int height) {
     for (;;) {
       for (Shelf& shelf : shelves_) {
@@ -65,7 +67,6 @@ class GlyphAtlas {
         shelves_.push_back({top, height, width});
         return {0, top};
       }
-      if (shelves_.empty()) return {-1, -1};  // larger than the whole texture
       if (size_ < kMostSize) {
         size_ *= 2;
         Destroy(texture_);
@@ -76,7 +77,6 @@ class GlyphAtlas {
   }
 
  private:
-  static constexpr int kMostSize = 4096;
   struct Shelf {
     int y, height, used;
   };
@@ -92,6 +92,14 @@ class GlyphAtlas {
   int size_ = 1024, age_ = 0;
 };
 
+// In a broken font one glyph may be as large as a house, and its pixels would fill the memory.
+bool FitsAtlas(const FT_Outline& outline) {
+  FT_BBox box;
+  FT_Outline_Get_CBox(&outline, &box);
+  constexpr FT_Pos most = (GlyphAtlas::kMostSize - 4) * 64;  // but for the edges, in parts of a pixel
+  return box.xMax - box.xMin <= most && box.yMax - box.yMin <= most;
+}
+
 uint32_t lastNumber = 0;
 
 }  // namespace
@@ -105,6 +113,38 @@ struct Font::Face {
   ~Face() {
     hb_font_destroy(shaper);
     FT_Done_Face(face);
+  }
+
+  // Empty where the glyph shows nothing or can't be read.
+  Picture Draw(uint32_t glyph, int size, bool bold) {
+    if (pixelSize != size) FT_Set_Pixel_Sizes(face, 0, FT_UInt(size));
+    pixelSize = size;
+    if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return {};
+    if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};
+    FT_Outline& outline = face->glyph->outline;
+    if (bold) FT_Outline_Embolden(&outline, size * 64 / 24);
+    if (!FitsAtlas(outline) || FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL)) return {};
+    const FT_Bitmap& bitmap = face->glyph->bitmap;
+    if (!bitmap.width || !bitmap.rows) return {};
+
+    // With an empty edge, so that neighbours don't show where it is drawn between pixels.
+    const int width = int(bitmap.width) + 2, height = int(bitmap.rows) + 2;
+    static std::vector<uint8_t> rows;
+    rows.assign(size_t(width) * size_t(height), 0);
+    for (int row = 1; row < height - 1; ++row)  // ours begin below
+      std::memcpy(&rows[size_t(row) * size_t(width) + 1], bitmap.buffer + (height - 2 - row) * bitmap.pitch, bitmap.width);
+    GlyphAtlas& atlas = GlyphAtlas::The();
+    const auto [x, y] = atlas.Room(width, height);
+    atlas.Texture()->SetBytes(x, y, width, height, rows);
+    const float side = float(atlas.Texture()->Width());
+    return {int16_t(face->glyph->bitmap_left - 1),
+            int16_t(face->glyph->bitmap_top - height + 1),
+            int16_t(width),
+            int16_t(height),
+            float(x) / side,
+            float(y) / side,
+            float(x + width) / side,
+            float(y + height) / side};
   }
 };
 struct Font::Page {
@@ -181,34 +221,7 @@ const Font::Picture& Font::Draw(uint32_t glyph, int pixelSize, bool bold) {
   uint64_t key = uint64_t(number_) << 40 | uint64_t(glyph) << 16 | uint64_t(pixelSize) << 1 | uint64_t(bold);
   if (auto found = atlas.pictures.find(key); found != atlas.pictures.end()) return found->second;
 
-  FT_Face face = face_->face;
-  if (face_->pixelSize != pixelSize) FT_Set_Pixel_Sizes(face, 0, FT_UInt(face_->pixelSize = pixelSize));
-  Picture picture;
-  if (!FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) && face->glyph->format == FT_GLYPH_FORMAT_OUTLINE) {
-    if (bold) FT_Outline_Embolden(&face->glyph->outline, pixelSize * 64 / 24);
-    if (!FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) && face->glyph->bitmap.width && face->glyph->bitmap.rows) {
-      // With an empty edge, so that neighbours don't show where it is drawn between pixels.
-      const FT_Bitmap& bitmap = face->glyph->bitmap;
-      int width = int(bitmap.width) + 2, height = int(bitmap.rows) + 2;
-      auto [x, y] = atlas.Room(width, height);
-      if (x >= 0) {
-        static std::vector<uint8_t> rows;
-        rows.assign(size_t(width) * size_t(height), 0);
-        for (int row = 1; row < height - 1; ++row)  // ours begin below
-          std::memcpy(&rows[size_t(row) * size_t(width) + 1], bitmap.buffer + (height - 2 - row) * bitmap.pitch, bitmap.width);
-        atlas.Texture()->SetBytes(x, y, width, height, rows);
-        float size = float(atlas.Texture()->Width());
-        picture = {int16_t(face->glyph->bitmap_left - 1),
-                   int16_t(face->glyph->bitmap_top - height + 1),
-                   int16_t(width),
-                   int16_t(height),
-                   float(x) / size,
-                   float(y) / size,
-                   float(x + width) / size,
-                   float(y + height) / size};
-      }
-    }
-  }
+  const Picture picture = face_->Draw(glyph, pixelSize, bold);
   return atlas.pictures[key] = picture;
 }
 

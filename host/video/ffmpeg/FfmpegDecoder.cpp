@@ -66,6 +66,8 @@ class SoundReader {
 
 class FfmpegDecoder : public VideoDecoder {
  public:
+  static constexpr int kMostSide = 8192;
+
   ~FfmpegDecoder() override {
     sws_freeContext(scaler_);
     av_frame_free(&frame_);
@@ -86,6 +88,7 @@ class FfmpegDecoder : public VideoDecoder {
       codec_ = avcodec_alloc_context3(codec);
       avcodec_parameters_to_context(codec_, Stream().codecpar);
       codec_->thread_count = 1;
+      codec_->max_pixels = int64_t(kMostSide) * kMostSide;
       code = avcodec_open2(codec_, codec, nullptr);
     }
     if (code < 0) {
@@ -94,13 +97,15 @@ class FfmpegDecoder : public VideoDecoder {
     }
     frame_ = av_frame_alloc();
     packet_ = av_packet_alloc();
-    if (Width() > 0 && Height() > 0 && Width() <= 8192 && Height() <= 8192) return true;
+    width_ = codec_->width;
+    height_ = codec_->height;
+    if (width_ > 0 && height_ > 0 && width_ <= kMostSide && height_ <= kMostSide) return true;
     error = "its pictures have no fit size";
     return false;
   }
 
-  int Width() const override { return codec_->width; }
-  int Height() const override { return codec_->height; }
+  int Width() const override { return width_; }
+  int Height() const override { return height_; }
   double Duration() const override { return file_->duration > 0 ? double(file_->duration) / AV_TIME_BASE : 0; }
 
   bool Next(std::vector<Color32>& pixels, double& time, std::string& error) override {
@@ -159,17 +164,16 @@ class FfmpegDecoder : public VideoDecoder {
   }
 
   bool Convert(std::vector<Color32>& pixels, std::string& error) {
-    int width = Width(), height = Height();
-    pixels.resize(size_t(width) * size_t(height));
-    scaler_ = sws_getCachedContext(scaler_, frame_->width, frame_->height, AVPixelFormat(frame_->format), width, height,
+    pixels.resize(size_t(width_) * size_t(height_));
+    scaler_ = sws_getCachedContext(scaler_, frame_->width, frame_->height, AVPixelFormat(frame_->format), width_, height_,
                                    AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!scaler_) {
       error = "its pictures are of an unknown kind";
       return false;
     }
     // From the last row up.
-    uint8_t* rows[4] = {reinterpret_cast<uint8_t*>(&pixels[size_t(width) * size_t(height - 1)])};
-    int strides[4] = {-width * 4};
+    uint8_t* rows[4] = {reinterpret_cast<uint8_t*>(&pixels[size_t(width_) * size_t(height_ - 1)])};
+    int strides[4] = {-width_ * 4};
     sws_scale(scaler_, frame_->data, frame_->linesize, 0, frame_->height, rows, strides);
     return true;
   }
@@ -180,6 +184,7 @@ class FfmpegDecoder : public VideoDecoder {
   AVPacket* packet_ = nullptr;
   SwsContext* scaler_ = nullptr;
   int stream_ = -1;
+  int width_ = 0, height_ = 0;  // of the first picture; others are scaled to it
   double time_ = 0, from_ = 0;
 };
 
