@@ -76,7 +76,9 @@ void Canvas::Awake() {
     // Whoever goes by the room that there is finds the new one in the frame in which the screen turns.
     Loop::Early() += [size = std::pair(Screen::Width(), Screen::Height())]() mutable {
       const std::pair now(Screen::Width(), Screen::Height());
-      if (std::exchange(size, now) != now) ForceUpdateCanvases();
+      if (now == size) return;
+      size = now;
+      ForceUpdateCanvases();
     };
     Hook();
     return true;

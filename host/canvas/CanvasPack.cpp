@@ -44,7 +44,9 @@ void CanvasTree::Sort(int at) {
   while (run >= last && !runs_[size_t(run)].batch.Joins(batch)) --run;
   if (run >= last && run >= 0) {
     reordered_ |= run + 1 < int(runs_.size());
-    runs_[size_t(run)].last = boxes_[size_t(runs_[size_t(run)].last)].next = box;
+    Run& joined = runs_[size_t(run)];
+    boxes_[size_t(joined.last)].next = box;
+    joined.last = box;
   } else {
     run = int(runs_.size());
     runs_.push_back({batch, box, box});

@@ -52,7 +52,8 @@ void CanvasTree::StateChanged(RectTransform* rect) {
 
 void CanvasTree::Forget(RectTransform* rect) {
   rect->moveNote_ = nullptr;
-  if (CanvasTree* tree = std::exchange(rect->tree_, nullptr)) tree->nodes_[size_t(rect->node_)] = Node();
+  if (rect->tree_) rect->tree_->nodes_[size_t(rect->node_)] = Node();
+  rect->tree_ = nullptr;
 }
 
 void CanvasTree::MeshChanged(Graphic& graphic) {
@@ -181,7 +182,8 @@ void CanvasTree::Emit(Node& node) {
   for (const UIVertex& from : mesh.vertices) {
     const Lanes place = x * from.position.x + y * from.position.y + z * from.position.z + origin;
     *to = from;
-    std::memcpy(&to++->position.x, &place, sizeof(Vec3));
+    std::memcpy(&to->position.x, &place, sizeof(Vec3));
+    ++to;
   }
   if (!plain) {
     auto mix = [&](uint8_t value, int i) { return uint8_t(std::min(value * factor[i] >> 8, 255u)); };
@@ -210,8 +212,10 @@ void CanvasTree::Update(const Surroundings& around, bool forPicture) {
   }
   const bool all = listStale_ || !(around == around_);
   if (all || (!touched_.empty() && std::memchr(touched_.data(), true, touched_.size()))) Walk(around, all);
-  bool fits = !listStale_ && !packStale_ && (meshStale_ ? Patch() : !forPicture || !settling_ || batches_.size() < 2);
-  if (!fits) Pack();
+  // What has moved is at rest: its order may need fewer draw calls now.
+  const bool settled = !meshStale_ && settling_ && forPicture && batches_.size() > 1;
+  const bool anew = listStale_ || packStale_ || settled;
+  if (anew || (meshStale_ && !Patch())) Pack();
   around_ = around;
   listStale_ = packStale_ = meshStale_ = false;
 

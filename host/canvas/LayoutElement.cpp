@@ -47,7 +47,9 @@ void ContentSizeFitter::Fit(int axis) {
   RectTransform* rect = rectTransform();
   const float size = Fitted(axis, fit_[axis] == FitMode::MinSize ? Layout::Min(rect, axis) : Layout::Preferred(rect, axis));
   rect->SetSize(axis, size);
-  if (std::exchange(fitted_[axis], size) != size) Layout::Mark(rect);  // a group above has placed it by its old size
+  if (fitted_[axis] == size) return;
+  fitted_[axis] = size;
+  Layout::Mark(rect);  // a group above has placed it by its old size
 }
 
 void ContentSizeFitter::Fields(FieldList& f) {

@@ -99,12 +99,13 @@ void ScrollRect::OnBeginDrag(PointerEventData& data) {
   DragBegan();
 }
 void ScrollRect::OnDrag(PointerEventData& data) {
+  if (data.button != InputButton::Left || !dragging_ || data.pointerId != pointer_ || !ActiveAndEnabled() || !content_) return;
+  const Vec2 from = cursor_;
+  cursor_ = data.position;
   // Both as the area lies now: it may have grown or turned since the last move.
   Vec2 last, cursor;
-  if (data.button != InputButton::Left || !dragging_ || data.pointerId != pointer_ || !ActiveAndEnabled() || !content_ ||
-      !View()->ScreenToLocal(std::exchange(cursor_, data.position), data.pressCamera, last) ||
-      !View()->ScreenToLocal(data.position, data.pressCamera, cursor))
-    return;
+  if (!View()->ScreenToLocal(from, data.pressCamera, last)) return;
+  if (!View()->ScreenToLocal(data.position, data.pressCamera, cursor)) return;
   // It goes on from where the content is: that may have been caught on its way back, and others move it too.
   const Vec2 before = content_->AnchoredPosition(), out = -Overshoot(Vec2(0));
   if (movement_ == MovementKind::Elastic)
@@ -125,7 +126,9 @@ Vec2 ScrollRect::Held(Vec2 position) const {
   return position;
 }
 void ScrollRect::OnEndDrag(PointerEventData& data) {
-  if (data.button == InputButton::Left && data.pointerId == pointer_ && std::exchange(dragging_, false)) DragEnded();
+  if (data.button != InputButton::Left || data.pointerId != pointer_ || !dragging_) return;
+  dragging_ = false;
+  DragEnded();
 }
 
 void ScrollRect::OnScroll(PointerEventData& data) {
@@ -143,7 +146,8 @@ void ScrollRect::Settle(float seconds) {
   for (int axis : {0, 1}) {
     if (back[axis] == 0 || std::abs(back[axis]) < ViewBox().Size()[axis]) continue;
     // Nothing of it is in view: there is less now. It comes at once, also under a finger.
-    position[axis] += std::exchange(back[axis], 0.0f);
+    position[axis] += back[axis];
+    back[axis] = 0;
     velocity_[axis] = 0;
     SetContentAnchoredPosition(position);
   }
@@ -175,11 +179,13 @@ void ScrollRect::LateUpdate() {
   Layout::Update();  // sizes are those that this frame will show
   float seconds = Clock::RealDeltaTime();
   if (seconds > 0) {
-    sprungBack_ = std::exchange(springs_, Vec2(0));
+    sprungBack_ = springs_;
+    springs_ = Vec2(0);
     Settle(seconds);
   }
   if (dragging_ && inertia_ && seconds > 0) {
-    velocity_ = glm::mix(velocity_, std::exchange(dragWay_, Vec2(0)) / seconds, std::min(1.0f, seconds * 10));
+    velocity_ = glm::mix(velocity_, dragWay_ / seconds, std::min(1.0f, seconds * 10));
+    dragWay_ = Vec2(0);
   }
   if (!content_) return;  // those who heard of the movement may have taken it away
   if (std::exchange(barsStale_, false)) Rebuild();

@@ -233,8 +233,10 @@ size_t TextGenerator::LinesThatFit(const TextSettings& settings) const {
   const float room = settings.extents.y * settings.scaleFactor + 0.5f;
   float y = 0;
   size_t fitting = 1;
-  while (fitting < breaks_.size() && (y += Step(settings, breaks_[fitting - 1])) + Pitch(settings, breaks_[fitting]) <= room)
-    ++fitting;
+  for (; fitting < breaks_.size(); ++fitting) {
+    y += Step(settings, breaks_[fitting - 1]);
+    if (y + Pitch(settings, breaks_[fitting]) > room) break;
+  }
   return fitting;
 }
 
@@ -250,8 +252,12 @@ void TextGenerator::Shorten(const TextSettings& settings) {
   breaks_.resize(fitting);
   const float dots = EllipsisWidth(settings);
   for (Break& line : breaks_) {
-    if (!(line.cut |= line.width > room)) continue;
-    while (line.end > line.start && line.width + dots > room) line.width -= Advance(items_[--line.end], sizeUsed_, scale);
+    if (line.width > room) line.cut = true;
+    if (!line.cut) continue;
+    while (line.end > line.start && line.width + dots > room) {
+      --line.end;
+      line.width -= Advance(items_[line.end], sizeUsed_, scale);
+    }
     line.width += dots;
   }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <numeric>
 #include <stdexcept>
 
 #include "host/base/Clock.h"
@@ -106,8 +107,9 @@ void DrawList::BeginSeen(const Renderer& renderer, float distance) {
 }
 
 void DrawList::Begin(int sortingLayer, int sortingOrder, int layer, float distance) {
-  order_ = uint64_t(std::clamp(sortingLayer, -128, 127) + 128) << 56 | uint64_t(std::clamp(sortingOrder, -32768, 32767) + 32768)
-                                                                           << 40;
+  const auto byLayer = uint64_t(std::clamp(sortingLayer, -128, 127) + 128);
+  const auto byOrder = uint64_t(std::clamp(sortingOrder, -32768, 32767) + 32768);
+  order_ = byLayer << 56 | byOrder << 40;
   properties_ = nullptr;
   layer_ = uint8_t(layer);
   lit_ = 0;
@@ -147,11 +149,15 @@ DrawList::Item& DrawList::Add(Material& material, Texture* texture, uint32_t mes
   return item;
 }
 
+const Mat4& DrawList::WorldOf(const Item& item, uint32_t instance) const {
+  return item.worlds[item.first ? uint32_t(chosen_[item.first - 1 + instance]) : instance];
+}
+
 // For what came without a box.
 void DrawList::FindLamps(Item& item) {
   Bounds box;
   for (uint32_t i = 0; i < item.instances; ++i) {
-    Bounds one = item.mesh->Bounds().Transformed(item.worlds[item.first ? uint32_t(chosen_[item.first - 1 + i]) : i]);
+    Bounds one = item.mesh->Bounds().Transformed(WorldOf(item, i));
     if (i) box.Encapsulate(one);
     else box = one;
   }
@@ -191,9 +197,10 @@ SpriteVertex* DrawList::AddSprites(Texture* texture, Material& material, size_t 
   Item& item = Add(material, texture, 0);
   item.first = uint32_t(corners_);
   item.instances = uint32_t(count);
-  if (byMaterial && item.queue > kLastOpaqueQueue)
-    keys_.back().order = order_ | uint64_t(item.queue) << kQueueShift | kByMaterial | (material.Number() & 0x3ff) << 16 |
-                         (kFarthest - distance_) >> 10;
+  if (byMaterial && item.queue > kLastOpaqueQueue) {
+    const uint64_t rest = kByMaterial | (material.Number() & 0x3ff) << 16 | (kFarthest - distance_) >> 10;
+    keys_.back().order = order_ | uint64_t(item.queue) << kQueueShift | rest;
+  }
   corners_ += 4 * count;
   if (corners_ > sprites_.size()) sprites_.resize(corners_ * 2);
   buffers_.spritesStale = true;
@@ -224,9 +231,9 @@ void DrawList::Sort() {
   spare_.resize(keys_.size());
   for (int shift = 0; shift < 64; shift += 8) {
     if (!(((any ^ all) >> shift) & 255)) continue;
-    uint32_t places[256] = {}, place = 0;
+    uint32_t places[256] = {};
     for (const Key& key : keys_) ++places[key.order >> shift & 255];
-    for (uint32_t& count : places) place += std::exchange(count, place);
+    std::exclusive_scan(std::begin(places), std::end(places), places, 0u);
     for (const Key& key : keys_) spare_[places[key.order >> shift & 255]++] = key;
     keys_.swap(spare_);
   }

@@ -130,6 +130,7 @@ class DrawList {
   Item& Add(Material& material, Texture* texture, uint32_t meshNumber);
   void BeginSeen(const Renderer& renderer, float distance);
   void LightUp(const Lit& lit);
+  const Mat4& WorldOf(const Item& item, uint32_t instance) const;
   void FindLamps(Item& item);
   Lit LitBy(Shading shading) const;
   void Sort();

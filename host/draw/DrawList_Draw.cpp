@@ -38,7 +38,7 @@ void DrawList::WriteInstances(const Item& item, const Material& material, const 
   Vec4* const first = &instances_[start];
   for (uint32_t i = 0; i < item.instances; ++i) {
     Vec4* const one = first + i * size;
-    WriteWorld(one, item.worlds[item.first ? uint32_t(chosen_[item.first - 1 + i]) : i]);
+    WriteWorld(one, WorldOf(item, i));
     std::fill(one + kWorldRows, one + size, Vec4(0));
   }
   variant.WriteValues(first, item.instances, item.properties, material);
@@ -88,7 +88,8 @@ void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
       open = false;
       continue;
     }
-    const bool hid = std::exchange(hides, Hides(item.properties));
+    const bool hid = hides;
+    hides = Hides(item.properties);
     const bool alike = known && known->material == item.material && known->lit == item.lit && hides == hid;
     if (!alike) look = LookOf(gpu, item, hides, filter);
     known = &item;
@@ -164,7 +165,8 @@ void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
     int things = mesh ? int(batch.count) : 1, draws = instancing ? 1 : things;
     stats.draws += draws;
     stats.savedByBatching += things - draws;
-    stats.materialChanges += std::exchange(before, batch.material) != batch.material;
+    stats.materialChanges += batch.material != before;
+    before = batch.material;
     if (view_.forShadows) stats.shadowCasters += things;
     UseMaterial(gpu, batch);
     gpu.UseVertices(vertices);

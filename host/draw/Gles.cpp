@@ -79,7 +79,8 @@ class Sizes {
   }
   void Set(GpuId id, int64_t bytes) {
     if (id >= bytes_.size()) bytes_.resize(id + 1);
-    MemoryUse::AddGraphics(bytes - std::exchange(bytes_[id], bytes));
+    MemoryUse::AddGraphics(bytes - bytes_[id]);
+    bytes_[id] = bytes;
   }
 
  private:

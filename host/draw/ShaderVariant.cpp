@@ -15,11 +15,12 @@ struct Found {
   const PropertyBlock::Entry* entry = nullptr;
 
   Found(std::span<const PropertyBlock* const> places, int id) {
-    for (const PropertyBlock* place : places)
-      if (place && (entry = place->Find(id))) {
-        owner = place;
-        return;
-      }
+    for (const PropertyBlock* place : places) {
+      if (place) entry = place->Find(id);
+      if (!entry) continue;
+      owner = place;
+      return;
+    }
   }
   host::Texture* Texture() const { return entry && !entry->floats ? owner->TextureOf(*entry) : nullptr; }
 };
@@ -33,7 +34,9 @@ int OtherName(int id) {
 bool Update(ShaderVariant::Uniform& uniform, const Found& found) {
   size_t floats = uniform.gpu.floats, bytes = uniform.sent.size() * sizeof(float);
   const PropertyBlock::Entry* entry = found.entry;
-  if (std::exchange(uniform.blank, !entry) && !entry) return false;
+  const bool wasBlank = uniform.blank;
+  uniform.blank = !entry;
+  if (wasBlank && !entry) return false;
   if (entry && entry->floats >= floats && entry->count >= uniform.count && (entry->floats == floats || uniform.count == 1)) {
     const float* values = found.owner->Floats(*entry);
     if (!std::memcmp(uniform.sent.data(), values, bytes)) return false;
@@ -76,8 +79,11 @@ void ShaderVariant::Use(Gpu& gpu, const Material& material, const PropertyBlock*
     Texture* texture = nullptr;
     if (int other = OtherName(sampler.id)) {
       texture = mainTexture;
-      for (const PropertyBlock* place : places)
-        if (!texture && place && !(texture = place->GetTexture(sampler.id))) texture = place->GetTexture(other);
+      for (const PropertyBlock* place : places) {
+        if (texture || !place) continue;
+        texture = place->GetTexture(sampler.id);
+        if (!texture) texture = place->GetTexture(other);
+      }
     } else {
       texture = Found(places, sampler.id).Texture();
     }
@@ -136,8 +142,10 @@ RenderState StateOf(const Material& material) {
   };
   for (const auto& byte : bytes) read(byte.id, state.*byte.field);
   static const PropertyId srcAlpha = "_SrcBlendAlpha", dstAlpha = "_DstBlendAlpha";
-  read(srcAlpha, state.srcBlendAlpha = state.srcBlend);
-  read(dstAlpha, state.dstBlendAlpha = state.dstBlend);
+  state.srcBlendAlpha = state.srcBlend;
+  state.dstBlendAlpha = state.dstBlend;
+  read(srcAlpha, state.srcBlendAlpha);
+  read(dstAlpha, state.dstBlendAlpha);
   static const PropertyId factor = "_OffsetFactor", units = "_OffsetUnits";
   state.offsetFactor = material.GetFloat(factor);
   state.offsetUnits = material.GetFloat(units);

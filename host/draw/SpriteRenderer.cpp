@@ -33,7 +33,10 @@ void SpriteRenderer::Collect(DrawList& list) {
   if (flipY_) std::swap(uv.y, uv.w);
   host::Material* material = SharedMaterial();
   static Ref<host::Material> plain;
-  if (!material && !(material = plain)) plain = material = BuiltInMaterial("sprite");
+  if (!material) {
+    if (!plain) plain = BuiltInMaterial("sprite");
+    material = plain;
+  }
   SpriteVertex* corners = list.AddSprite(sprite->Texture(), *material);
   corners[0] = {shape.corner, bytes_, {uv.x, uv.y}};
   corners[1] = {shape.corner + shape.up, bytes_, {uv.x, uv.w}};

@@ -152,7 +152,9 @@ void Mixer::Update() {
   alListenerfv(AL_ORIENTATION, &way[0].x);
   if (the.speakers) {
     const Steady::time_point now = Steady::now();
-    return Advance(std::chrono::duration<float>(now - std::exchange(the.heardTo, now)).count());
+    const std::chrono::duration<float> passed = now - the.heardTo;
+    the.heardTo = now;
+    return Advance(passed.count());
   }
 
   the.owed += std::min(Clock::RealDeltaTime(), 10.0f) * double(kRate);

@@ -134,7 +134,10 @@ Playback Voice::Start(std::shared_ptr<const Cue> cue, const Wave& wave, const So
     if (one->cue_ != cue || one->stopping_) continue;
     if (alike++ == 0 || one->playback_.id < oldest->playback_.id) oldest = one.get();
   }
-  if (cue->limit > 0 && alike >= cue->limit) (voice = oldest)->End();
+  if (cue->limit > 0 && alike >= cue->limit) {
+    voice = oldest;
+    voice->End();
+  }
   if (!voice && All().size() == kMostVoices) return {Playback::kInvalid};
   if (!voice) voice = All().emplace_back(std::make_unique<Voice>()).get();
 
@@ -171,13 +174,17 @@ float Voice::Stretch() const {
 
 void Voice::Change(const Wave& wave, const SoundSettings& settings) {
   settings_ = settings;
+  const bool other = wave_ != &wave;
+  wave_ = &wave;
   // Other samples: it begins anew where it is.
-  if (std::exchange(wave_, &wave) != &wave || Stretch() != stretch_) Silence();
+  if (other || Stretch() != stretch_) Silence();
   else if (started_ && !stream_) alSourcei(source_, AL_LOOPING, Loops());
 }
 
 void Voice::Pause(bool pause) {
-  if (std::exchange(paused_, pause) == pause || !started_) return;
+  if (paused_ == pause) return;
+  paused_ = pause;
+  if (!started_) return;
   if (pause) alSourcePause(source_);
   else if (SourceValue(source_, AL_SOURCE_STATE) == AL_PAUSED) alSourcePlay(source_);
 }
@@ -218,7 +225,8 @@ void Voice::Advance(float seconds) {
     Begin();
     if (Mixer::Live()) return;  // the time that has passed was before it
   } else {
-    if (stopping_ && (fade_ -= seconds * 1000 / cue_->releaseMs) <= 0) return End();
+    if (stopping_) fade_ -= seconds * 1000 / cue_->releaseMs;
+    if (fade_ <= 0) return End();
     const bool stopped = SourceValue(source_, AL_SOURCE_STATE) == AL_STOPPED;
     if (!stream_) {
       if (stopped) return End();

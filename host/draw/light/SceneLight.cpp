@@ -166,9 +166,8 @@ void SceneLight::PublishFog() const {
 void SceneLight::PublishReflection() const {
   const Environment& environment = Environment::Current();
   bool custom = environment.defaultReflectionMode == ReflectionMode::Custom;
-  Texture* cube = custom               ? environment.customReflection.get()
-                  : environment.skybox ? environment.skybox->GetTexture(Id().skyCube)
-                                       : nullptr;
+  Texture* cube = environment.skybox ? environment.skybox->GetTexture(Id().skyCube) : nullptr;
+  if (custom) cube = environment.customReflection.get();
   float intensity = environment.reflectionIntensity;
   auto [sky, horizon, ground] = environment.SkyColors().value_or(environment.AmbientColors());
   Shader::Globals().SetTexture(Id().cube, cube);

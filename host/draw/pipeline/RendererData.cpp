@@ -82,9 +82,12 @@ std::unique_ptr<CameraRenderer> RendererData::Create() { return std::make_unique
 void RendererData::Prepare() {
   bool anew = std::exchange(dirty_, false);
   if (anew) renderer_ = Create();
-  for (size_t i = 0; i < rendererFeatures.size(); ++i)
-    if (RenderFeature* feature = rendererFeatures[i]; feature && (!std::exchange(feature->created_, true) || anew))
-      Guarded([&] { feature->Create(); });
+  for (size_t i = 0; i < rendererFeatures.size(); ++i) {
+    RenderFeature* feature = rendererFeatures[i];
+    if (!feature || (feature->created_ && !anew)) continue;
+    feature->created_ = true;
+    Guarded([&] { feature->Create(); });
+  }
 }
 
 void RendererData::CollectPasses(PassQueue& queue, Camera& camera) {
