@@ -1,6 +1,9 @@
 // The synchronization with the content servers at launch.
+#include <strings.h>
+
 #include <filesystem>
 
+#include "host/base/Md5.h"
 #include "host/web/WebRequest.h"
 #include "net/http/HttpUtil.h"
 #include "resources/ReadFile.h"
@@ -36,6 +39,12 @@ STTask<std::vector<bool>> FindComplete(std::vector<VlkBundleMapItem> items, std:
   std::vector<bool> there;
   for (auto& check : checks) there.push_back(co_await check);
   co_return there;
+}
+
+// The version service names a map by its MD5, so that the content servers can't give another one.
+bool FitsItsName(std::string_view map, std::string_view file) {
+  const std::string_view name = file.substr(0, file.find('.'));
+  return !IsMd5(name) || strcasecmp(host::Md5Text(map).c_str(), std::string(name).c_str()) == 0;
 }
 
 }  // namespace
@@ -138,12 +147,16 @@ STTask<std::string> RemoteAssetProvider::LoadServerMapText(int round) {
       auto request = co_await Fetch(url, host);
       if (!self || round != round_) co_return "";
       bool refused = config_.CheckServerMapError && config_.CheckServerMapError();
-      if (!refused && request->Result() == host::WebResult::Success) {
-        accessPreUrl_ = base;
-        accessHost_ = host;
-        co_return request->TakeText();
-      }
       error = refused ? "refused" : request->Error();
+      if (!refused && request->Result() == host::WebResult::Success) {
+        std::string map = request->TakeText();
+        if (FitsItsName(map, config_.RemoteBundlemapName)) {
+          accessPreUrl_ = base;
+          accessHost_ = host;
+          co_return map;
+        }
+        error = "not the map of that name";
+      }
       Track("remoteGetNetServerMapTextError", url + "-" + error);
     }
     if (!handler_) throw std::runtime_error("No server has the bundle map: " + url + ": " + error);

@@ -121,8 +121,21 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
       {"connect_diskunenough", [] { Facade::ZDebug::TestvmsAccessDealError = 1, Device::FreeDisk(0); },
        [&] { Device::FreeDisk(-1), alert.PressOk(); }},
       {"connect_servermap_exception", [&] { fail(content + map + ".txt", 4); }, [&] { alert.PressOk(); }},
+      {"connect_servermap_exception",
+       [&] {
+         for (int i = 0; i < 4; ++i) server.Once(content + map + ".txt", {.body = "old:old.bundle:5::0:0\n"});
+       },
+       [&] { alert.PressOk(); }},
       {"tips_download_error", [&] { fail(content + "song.ogg", 3); }, [&] { alert.PressOk(); }},
-      {"tips_quit_error", [&] { server.Once(content + map + ".txt", {.body = "no map"}); }, [&] { alert.PressOk(); }},
+      {"tips_quit_error",
+       [&] {
+         server.Serve(content + "page.txt", "no map");
+         Answer(":page");
+       },
+       [&] {
+         Answer(":" + map);
+         alert.PressOk();
+       }},
       {"connect_updatetips", [] { Device::Current().reachability = Reachability::MobileData; }, [&] { alert.PressOk(); }},
       {"connect_diskunenough", [] { Device::FreeDisk(0); }, [&] { Device::FreeDisk(1), alert.PressCancel(); }},
       {"connect_diskunenough", [&] { std::filesystem::create_directories(inTheWay); },
@@ -144,12 +157,14 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
 }
 
 TEST_F(LaunchTest, AWrongBundleMapIsForgottenByTheNextLaunch) {
-  std::string page = map + ".txt", wrong = host::ReadFile(files / "content/android/" + page);
-  server.Once("/content/android//" + page, {.body = host::ReplaceAll(wrong, ":song.ogg:", ":gone.ogg:")});
-  for (bool right : {false, true}) {
+  const std::string right = host::ReadFile(files / "content/android/" + map + ".txt"), page = "/content/android//newest.txt";
+  server.Serve(page, right);
+  server.Once(page, {.body = host::ReplaceAll(right, ":song.ogg:", ":gone.ogg:")});
+  Answer(":newest");
+  for (bool good : {false, true}) {
     GameStart game = Start();
-    ASSERT_EQ(game.Launch(), right);
-    if (right) ExpectNews(game);
+    ASSERT_EQ(game.Launch(), good);
+    if (good) ExpectNews(game);
     else AlertLogic::Inst().PressClose();
   }
 }
