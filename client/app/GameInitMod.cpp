@@ -18,6 +18,7 @@
 #include "render/passes/ScriptableRendererDataExternal.h"
 #include "render/passes/UnderWaterMaskFeature.h"
 #include "resources/TheResources.h"
+#include "resources/update/ResSyncLogic.h"
 #include "util/D2.h"
 #include "worldmap/objects/heads/popups/BattleHelpUtils.h"
 #include "worldmap/scene/data/LayerProfiles.h"
@@ -91,7 +92,10 @@ void GameInitMod::GameStartup() {
   if (entered) D2::LogImportant("GameInitMod Facade.HotFix Initialize Complete");
   else D2::LogImportant("GameInitMod Facade.HotFix Initialize failed", host::LogType::Error);
   Facade::Game::TraceEventLog(Analytics::LogEventKey::scriptRuntimeComplete);
-  if (!LoadProfiles()) return;
+  const bool loaded = LoadProfiles();
+  // Without them nothing would lead the player past the launch screen.
+  if (!entered || !loaded) ResSyncLogic::LoadErrorShowTips();
+  if (!loaded) return;
   UnderWaterUtil::Init();
   CreateAgain<UnderWaterMaskFeature>();
   CreateAgain<HomeWaterPassFeature>();

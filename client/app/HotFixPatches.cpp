@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "host/base/Base64.h"
+#include "app/SignedCode.h"
 #include "host/base/Files.h"
 #include "host/code/CodeModule.h"
 #include "resources/GameConfig.h"
@@ -46,8 +46,7 @@ void HotFixPatches::Load() {
     if (size_t end = name.find(".patch.bytes"); end != name.npos) name.resize(end);
     try {
       std::string sig = path.string() + ".sig", signature = std::filesystem::exists(sig) ? host::ReadFile(sig) : "";
-      loaded.push_back(
-          {name, host::CodeModule::Load(name, host::ReadFile(path), signature, host::FromBase64(GameConfig::CODE_PUBLIC_KEY))});
+      loaded.push_back({name, LoadSignedCode("Patch/" + name, host::ReadFile(path), signature)});
       GameConfig::HotfixPatchLoadedList.push_back(name);
       D2::LogImportant("[LoadPatch] 加载Patch成功 : " + name);
     } catch (const std::exception& error) {

@@ -3,7 +3,7 @@
 namespace SlgGame {
 
 // Small corrections of the game's own code, between two versions of the application: files NAME.patch.bytes in the patch
-// folder, each signed in a file of the same name with ".sig" behind it. A patch is a shared object; on loading it puts its
+// folder, each signed (SignedCode.h) as Patch/NAME. A patch is a shared object; on loading it puts its
 // functions into the game's hooks, and takes them out in `extern "C" void Unpatch()`.
 class HotFixPatches {
  public:

@@ -2,23 +2,39 @@
 
 #include <dlfcn.h>
 
+#include "app/SignedCode.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
 #include "host/assets/TextAsset.h"
-#include "host/base/Base64.h"
 #include "host/base/Text.h"
 #include "host/code/CodeModule.h"
-#include "resources/GameConfig.h"
 #include "resources/TheResources.h"
+#include "resources/manager/StandardResourceManager.h"
 
 using host::Console;
 using host::Format;
 using host::LogType;
-using SlgGame::GameConfig;
 using VlkGame::D;
 
 namespace GameHotUpdate {
+namespace {
+
+// What the application came with under that name. Empty where that is what the game uses.
+std::string ReadPackaged(const std::string& fileName) {
+  auto* resources = Velkin::Vlk::Root()->GetComponent<Velkin::Resources::Standard::StandardResourceManager>();
+  if (!resources || resources->AssetProviders().empty()) return "";
+  auto& packaged = *resources->AssetProviders().back();
+  auto info = packaged.GetBundleInfo(fileName);
+  if (!info || info == resources->GetBundleInfo(fileName)) return "";
+  auto bundle = packaged.LoadAssetBundleSync(info->Name);
+  auto* asset = dynamic_cast<host::TextAsset*>(bundle->LoadAssetSync(fileName, TypeOf<host::TextAsset>()));
+  std::string bytes = asset ? asset->Bytes() : "";
+  bundle->Unload(true);
+  return bytes;
+}
+
+}  // namespace
 
 std::unordered_map<std::string, std::unique_ptr<host::CodeModule>> HotUpdateHelper::assemblies_;
 std::set<std::string> HotUpdateHelper::metadata_;
@@ -74,8 +90,8 @@ bool HotUpdateHelper::LoadHotUpdateAssemblies(const Names& names) {
       continue;
     }
     try {
-      std::string image = FromUrlGetBytes(name + ".bytes"), signature = FromUrlGetBytes(name + ".bytes.sig");
-      assemblies_[name] = host::CodeModule::Load(name, image, signature, host::FromBase64(GameConfig::CODE_PUBLIC_KEY));
+      const std::string image = FromUrlGetBytes(name + ".bytes"), sig = name + ".bytes.sig";
+      assemblies_[name] = SlgGame::LoadSignedCode(name, image, FromUrlGetBytes(sig), ReadPackaged(sig));
     } catch (const std::exception& error) {
       assemblies_.erase(name);
       D::Error("LoadHotUpdateAssembly {0}", error.what());

@@ -7,8 +7,7 @@
 //   HotFixAssemblies
 //   HotFixAssembly.dll
 //
-// Library NAME is the asset NAME.bytes, signed in NAME.bytes.sig with the key GameConfig::CODE_PUBLIC_KEY; without a good
-// signature it doesn't run. Libraries stay loaded for the whole process, also across restarts within it.
+// Library NAME is the asset NAME.bytes, and its signature (SignedCode.h) NAME.bytes.sig. Libraries stay loaded for the whole process, also across restarts within it.
 #include <memory>
 #include <set>
 #include <string>

@@ -115,6 +115,7 @@ STTask<> ZarnApplication::InitResource() {
     Facade::Game::GameStartup();
   } catch (...) {
     D2::LogImportant("ZarnApplication.OnEngineReady Exception: " + host::ExceptionText(), host::LogType::Exception);
+    ResSyncLogic::LoadErrorShowTips();
   }
   starting_ = false;
 }

@@ -20,9 +20,10 @@ bool VerifySignature(std::string_view message, std::string_view signature, std::
          EVP_DigestVerify(context.get(), bytes(signature), signature.size(), bytes(message), message.size()) == 1;
 }
 
-std::unique_ptr<CodeModule> CodeModule::Load(const std::string& name, std::string_view image, std::string_view signature,
-                                             std::string_view publicKey) {
-  if (!VerifySignature(image, signature, publicKey)) throw std::runtime_error(name + " is not signed by the game's maker");
+std::unique_ptr<CodeModule> CodeModule::Load(const std::string& name, std::string_view label, std::string_view image,
+                                             std::string_view signature, std::string_view publicKey) {
+  if (!VerifySignature(std::string(label).append(image), signature, publicKey))
+    throw std::runtime_error(name + " is not as the game's maker signed it");
   auto fail = [&](const char* why) { return std::runtime_error(name + " can't be loaded: " + why); };
   // The descriptor stays open: a later module would get the same path, and with it this module's code.
   int file = memfd_create(name.c_str(), MFD_CLOEXEC);

@@ -10,10 +10,11 @@ namespace host {
 
 class CodeModule {
  public:
-  // Throws std::runtime_error, which names the module, for a wrong signature (Ed25519; both it and the public key as their
-  // raw bytes) and for what can't be loaded. Its constructors have run on return.
-  static std::unique_ptr<CodeModule> Load(const std::string& name, std::string_view image, std::string_view signature,
-                                          std::string_view publicKey);
+  // The signature is over the label, which tells what the maker signed the code for, and the image. Throws
+  // std::runtime_error, which names the module, for a wrong one (Ed25519; both it and the public key as their raw bytes) and
+  // for what can't be loaded. Its constructors have run on return.
+  static std::unique_ptr<CodeModule> Load(const std::string& name, std::string_view label, std::string_view image,
+                                          std::string_view signature, std::string_view publicKey);
 
   // None where it has no such function; it must be declared extern "C".
   template <class Function>

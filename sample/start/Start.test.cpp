@@ -10,9 +10,11 @@
 #include "app/GameRun.h"
 #include "game/GameState.h"
 #include "game/launch/AlertLogic.h"
+#include "host/assets/Pack.h"
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
+#include "host/base/Format.h"
 #include "host/base/Log.h"
 #include "host/device/Device.h"
 #include "host/device/Screen.h"
@@ -120,9 +122,14 @@ struct Device {
       return (AlertLogic::Inst().Text() + console_).find(text) != std::string::npos;
     });
   }
-  // Of the sample's hot-update half, as its maker signed it.
-  std::string Code(const std::string& suffix) const {
-    return host::ReadFile(built / ("hotfix/content/HotFixAssembly.dll" + suffix));
+  // The sample's hot-update half, and its maker's word for it.
+  std::string Half() const { return built / "hotfix/content/HotFixAssembly.dll.bytes"; }
+  std::string Sign(const std::string& name, const std::string& file, int64_t release) const {
+    const std::string root = built.parent_path().parent_path(), signature = folder / "signature";
+    const std::string command = host::Format("{0}/tools/sign {1}/hotfix/code.pem {2} 1_0_0 {3} {4} >{5}", root, built.string(),
+                                             name, file, release, signature);
+    EXPECT_EQ(std::system(command.c_str()), 0);
+    return host::ReadFile(signature);
   }
   std::string Log() const { return host::ReadFile(folder / "data/log/important.log"); }
 
@@ -220,6 +227,11 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
     std::function<void(Device&)> trouble;
     std::function<bool(Device&)> then = [](Device&) { return true; };
   };
+  auto isTold = [&](Device& device) {
+    if (!device.UntilToldOf("Loading failed. Please start again.")) return false;
+    alert.PressOk();
+    return host::Application::QuitAsked();
+  };
   const Case cases[] = {
       {"初始化 BrevonSDK", [](Device& device) { device.phone.On("Brevon_Init", [](const host::JavaArgs&) { return ""; }); }},
       {"OnSDKNotificationDialogOver",
@@ -282,23 +294,31 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
          for (auto& file : fs::directory_iterator(device.folder / "packaged"))
            if (file.path().filename().string().starts_with("profiles")) fs::remove(file.path());
        }},
-      {"HotFixAssembly.dll is not signed by the game's maker",
+      {"HotFixAssembly.dll is signed with another key",
        [](Device&) {
          char& letter = GameConfig::CODE_PUBLIC_KEY[5];
-         letter = letter == 'A' ? 'B' : 'A';  // another key, and still Base64
-       }},
-      {"[LoadPatch] Changed is not signed by the game's maker",
-       [](Device& device) {
-         std::string patches = device.folder / "data/Patch/", code = device.Code(".bytes");
-         fs::create_directories(patches);
-         host::WriteFile(patches + "Unsigned.patch.bytes", code);
-         code[code.size() / 2] ^= 1;
-         host::WriteFile(patches + "Changed.patch.bytes", code);
-         host::WriteFile(patches + "Changed.patch.bytes.sig", device.Code(".bytes.sig"));
+         letter = letter == 'A' ? 'B' : 'A';
        },
-       [&](Device& device) {
-         return device.UntilToldOf("[LoadPatch] Unsigned is not signed by the game's maker") && device.UntilServers();
-       }},
+       isTold},
+      {"HotFixAssembly.dll is release 7, but this device has had release",  // the servers bring an old one
+       [](Device& device) {
+         fs::create_directories(device.folder / "update/half");
+         fs::create_symlink(device.Half(), device.folder / "update/half/HotFixAssembly.dll.bytes");
+         host::WriteFile(device.folder / "update/half/HotFixAssembly.dll.bytes.sig",
+                         device.Sign("HotFixAssembly.dll", device.Half(), 7));
+         host::PackFolder(device.folder / "update", device.folder / "content/android", "half.txt");
+         device.server.ServeFolder("/content/", device.folder / "content");
+         device.server.Serve("/version//alpha/android_1_0_0.txt", ":half:1_0_0\n");
+       },
+       isTold},
+      {"[LoadPatch] Patch/Half for 1_0_0 is signed as HotFixAssembly.dll for 1_0_0",
+       [](Device& device) {
+         const std::string patches = device.folder / "data/Patch/";
+         fs::create_directories(patches);
+         for (const char* name : {"Half", "Unsigned"}) fs::create_symlink(device.Half(), patches + name + ".patch.bytes");
+         fs::create_symlink(device.Half() + ".sig", patches + "Half.patch.bytes.sig");
+       },
+       [&](Device& device) { return device.UntilToldOf("[LoadPatch] Patch/Unsigned is not signed") && device.UntilServers(); }},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.words);

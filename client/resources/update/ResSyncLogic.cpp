@@ -301,7 +301,7 @@ void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName,
   Button again{{this, [this, retry] { RetryDownload(retry); }}, Text("btn_retry")};
   if (type == NetErrorType::DownBundleMap) Ask(Text("connect_servermap_exception"), again, {}, QuitApp);
   else if (type == NetErrorType::SynchronizeResError) Ask(Text("tips_quit_error"), again, {}, {});
-  else if (type == NetErrorType::QuitGame) Ask(Text("tips_quit_error"), {QuitApp, Text("btn_yes")}, {}, {});
+  else if (type == NetErrorType::QuitGame) LoadErrorShowTips();
   else Ask(Text("tips_download_error"), again, {}, {});
 }
 
@@ -323,6 +323,7 @@ STTask<> ResSyncLogic::VMSErrorShowTips(int errorCode) {
   const std::string text = FitsOnDevice(1) ? Text("connect_connection_exception", errorCode) : Text("connect_diskunenough");
   return AskAndWait(text, "btn_retry", {this, [this] { RetryVisit(); }});
 }
+void ResSyncLogic::LoadErrorShowTips() { Ask(Text("tips_quit_error"), {QuitApp, Text("btn_yes")}, {}, {}); }
 
 STTask<> ResSyncLogic::RetryVisit() {
   Ref<ResSyncLogic> self = this;

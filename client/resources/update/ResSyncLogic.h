@@ -76,6 +76,7 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   STTask<> VMSNotfindShowTips();
   STTask<> DoRevertVersion() { return VMSNotfindShowTips(); }
   STTask<> RetryVisit();
+  static void LoadErrorShowTips();  // for what can't be mended in this launch
   static void QuitApp();
 
   // The steps towards the content.
