@@ -1,5 +1,6 @@
 #include "host/base/Text.h"
 
+#include "host/base/Files.h"
 #include "host/canvas/CanvasTest.h"
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/Font.h"
@@ -217,7 +218,19 @@ TEST(TextTags, ColorsAreReadInAllTheirForms) {
   for (const char* wrong : {"", "#", "#12345", "#ggg", "#1234567890", "Red"}) EXPECT_FALSE(ParseColor(wrong)) << wrong;
 }
 
-TEST(Fonts, BrokenOnesAreRefused) { EXPECT_EQ(Font::Decode("123", "bad.ttf"), nullptr); }
+TEST(Fonts, BrokenOnesAreRefusedAndHugeGlyphsLeftOut) {
+  EXPECT_EQ(Font::Decode("123", "bad.ttf"), nullptr);
+  std::string file = ReadFile(kLatinFont);
+  const size_t entry = file.find("head");
+  size_t head = 0;
+  for (const char byte : file.substr(entry + 8, 4)) head = head << 8 | uint8_t(byte);
+  file.replace(head + 18, 2, {0, 32});  // units in the font's size: there are 2048
+  Font* font = Font::Decode(file, "huge.ttf");
+  const int age = Font::AtlasAge();
+  EXPECT_EQ(font->Draw(40, 400, false).width, 0);
+  EXPECT_EQ(Font::AtlasAge(), age);  // it didn't make room by throwing out the others
+  DestroyNow(font);
+}
 
 TEST_F(Texts, MeshesTakeSpacingMarginsAndAnEllipsis) {
   auto* text = Add<TextMesh>(root, {200, 100});

@@ -5,16 +5,26 @@
 #include "engine/core/D.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
+#include "host/base/Guarded.h"
 #include "host/base/Strings.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
 #include "net/http/KeptDownloads.h"
+#include "resources/InBackground.h"
 #include "ui/widgets/loading/LazyWidget.h"
 
 namespace VlkGame {
 namespace {
 constexpr double TimeoutSeconds = 30;
+
+// A photo takes so long to decode that the game would stand still meanwhile.
+STTask<> Read(std::shared_ptr<host::WebRequest> request, Func<void, host::WebRequest&> then) {
+  co_await Velkin::Resources::InBackground([=] {
+    if (auto picture = host::Picture::Decode(host::BytesOf(request->Text()))) request->content = std::move(*picture);
+  });
+  host::Guarded([&] { then(*request); });
 }
+}  // namespace
 
 // Others choose these names: among the game's own files, one could switch on debug mode.
 std::string GameUrlTexture::GetDownloadPath() { return host::Folders::PersistentData() + "/UrlTextures"; }
@@ -38,7 +48,7 @@ void GameUrlTexture::SetGray(bool gray) {
   if (tex_) tex_->Material(gray ? GrayMaterial() : nullptr);
 }
 
-bool GameUrlTexture::IsLoading() const { return webRequest_ && !webRequest_->IsDone(); }
+bool GameUrlTexture::IsLoading() const { return bool(webRequest_); }
 
 void GameUrlTexture::StartLoadingTexture() {
   StopLoading();
@@ -58,16 +68,20 @@ void GameUrlTexture::ReleaseTexture() {
 }
 
 void GameUrlTexture::OnAnswer(host::WebRequest& request) {
-  const std::string& bytes = request.Text();
-  std::optional<host::Picture> picture;
-  if (request.Result() == host::WebResult::Success) picture = host::Picture::Decode(host::BytesOf(bytes));
+  if (request.Result() == host::WebResult::Success) Read(webRequest_, {this, &GameUrlTexture::Show});
+  else LoadingFailed();
+}
+
+void GameUrlTexture::Show(host::WebRequest& request) {
+  if (webRequest_.get() != &request) return;  // another one is wanted by now
+  auto* picture = std::any_cast<host::Picture>(&request.content);
   if (!picture) return LoadingFailed();
   ReleaseTexture();
   cacheTexture_ = new host::Texture(std::move(*picture));
   cacheTexture_->Name(url_);
   cacheTexture_->WrapMode(host::Wrap::Clamp);
   if (tex_) tex_->Texture(cacheTexture_);
-  if (useCache) KeepCopy(bytes);
+  if (useCache) KeepCopy(request.Text());
   LoadingFinish(&request);
 }
 

@@ -37,6 +37,7 @@ class GameUrlTexture : public GameUIComponent {
 
  private:
   void OnAnswer(host::WebRequest& request);
+  void Show(host::WebRequest& request);
   void KeepCopy(const std::string& bytes) const;
   std::string_view WithoutQuery() const { return std::string_view(url_).substr(0, url_.find_first_of("?#")); }
 
