@@ -1,11 +1,13 @@
 #include "host/video/VideoPlayer.h"
 
 #include "host/base/Clock.h"
+#include "host/base/Files.h"
 #include "host/draw/Texture.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
 #include "host/testing/Ear.h"
+#include "host/testing/Media.h"
 #include "host/testing/Wait.h"
 
 using namespace host;
@@ -138,6 +140,23 @@ TEST_F(Video, LoopsPausesAndStops) {
   ASSERT_TRUE(PlayUntil("PSEEEE"));
   player->Stop();
   EXPECT_EQ(player->Status(), VideoStatus::Stopped);
+}
+
+TEST_F(Video, KeepsItsSizeWherePicturesShrink) {
+  std::string file;
+  for (int height : {64, 32}) {
+    const std::string part = folder + "/part.ts";
+    std::filesystem::remove(part);
+    WriteRedClip(part, 0.3f, height);
+    file += ReadFile(part);
+  }
+  WriteFile(folder + "/shrinks.ts", file);
+  player->Source(folder + "/shrinks.ts");
+  player->Play();
+  EXPECT_TRUE(PlayUntil("PSE"));
+  EXPECT_GE(pictures, 5);
+  EXPECT_EQ(player->Texture()->Height(), 64);
+  EXPECT_EQ(Colour(), 'r');
 }
 
 TEST_F(Video, BrokenFilesFail) {
