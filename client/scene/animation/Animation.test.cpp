@@ -327,4 +327,14 @@ TEST_F(Animations, AnAttackStartsAnewAndHoldsTheNextWeaponBack) {
   EXPECT_EQ(log.Take(), "") << "a runner is removed without complaint";
 }
 
+TEST_F(Animations, TwoThatAreAttachedToEachOtherAreFreed) {
+  using Attached = CalvaneAttachAnimationController;
+  std::array<EntityPtr, 2> pair;
+  for (EntityPtr& one : pair) one = Loaded("Legacy.prefab", Of<Attached>(Archetypes::StandardActorEntity()));
+  for (int i : {0, 1}) pair[i]->GetComponent<Attached>()->AddAttach(pair[1 - i].get(), EAttachAniType::Soul);
+  std::weak_ptr<IEntity> left = pair[0];
+  for (EntityPtr& one : pair) Remove(std::exchange(one, nullptr));
+  EXPECT_TRUE(left.expired());
+}
+
 }  // namespace

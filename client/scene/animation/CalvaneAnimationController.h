@@ -161,7 +161,7 @@ class CalvaneAttachAnimationController : public VlkEntityComponent {
   DESCRIBE(CalvaneAttachAnimationController, VlkEntityComponent)
 
  public:
-  // Each keeps its entity.
+  // Each keeps its entity, until it is removed or this one's is destroyed.
   using Controllers = std::vector<std::shared_ptr<Animation::IAnimationController>>;
 
   void AddAttach(IEntity* entity, EAttachAniType type);
@@ -171,7 +171,10 @@ class CalvaneAttachAnimationController : public VlkEntityComponent {
   const std::map<EAttachAniType, Controllers>& TypeAniDic() const { return typeAniDic; }
   const Controllers* GetAttachAniList(EAttachAniType type) const;
 
-  void OnDestroy() override { attachAniList.clear(); }
+  void OnDestroy() override {
+    attachAniList.clear();
+    typeAniDic.clear();
+  }
 
  private:
   Controllers attachAniList;

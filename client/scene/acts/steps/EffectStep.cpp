@@ -60,7 +60,8 @@ void BoundEffectStep::Fields(host::FieldList& f) {
   f("resetTrailRenderer", resetTrailRenderer);
 }
 
-std::pair<Quat, Vec3> BoundEffectStep::CalculateRotationAndScale(const Run& instance, const Vec3& position) const {
+std::pair<Quat, Vec3> BoundEffectStep::CalculateRotationAndScale(const Run& instance, const Vec3& position,
+                                                                 const Quat& base) const {
   Quat rotation = host::FromEuler(localRotation);
   Vec3 scale = instance.Scale;
   Vec3 way = (instance.FirstTarget() ? instance.FirstTarget()->Position() : instance.TargetPosition) - position;
@@ -79,7 +80,10 @@ std::pair<Quat, Vec3> BoundEffectStep::CalculateRotationAndScale(const Run& inst
     }
     scale += scaleOffset;
   }
-  if (isTurnToTarget && glm::length(host::Flat(way)) > 0.001f) rotation = host::LookRotation(host::Flat(way)) * rotation;
+  if (isTurnToTarget && glm::length(host::Flat(way)) > 0.001f) {
+    Quat towardsTarget = host::LookRotation(host::Flat(way));
+    rotation = glm::inverse(base) * towardsTarget * rotation;
+  }
   return {rotation, scale};
 }
 
@@ -101,7 +105,8 @@ void BoundEffectStep::Attach(Run& run, ActorEffectStates& state, const std::stri
   effect->LocalPosition(localOffset);
   // Until it has loaded it doesn't know its own place.
   Scenes::BindingPointPtr point = BindingPointOf(carrier, bindPoint);
-  auto [rotation, scale] = CalculateRotationAndScale(run, point->Position() + point->Rotation() * localOffset);
+  Vec3 place = point->Position() + point->Rotation() * localOffset;
+  auto [rotation, scale] = CalculateRotationAndScale(run, place, point->Rotation());
   effect->LocalRotation(rotation);
   effect->Scale(scale);
   PrepareAndLoadEffectEntity(effect, state, resetTrailRenderer, run.Layer);

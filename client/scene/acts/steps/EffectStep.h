@@ -56,8 +56,9 @@ class BoundEffectStep : public EffectStep {
   void SetBindPoint(std::string name) { bindPoint = std::move(name); }
   void SetResetTrailRenderer(bool reset) { resetTrailRenderer = reset; }
 
-  // For an effect at that place.
-  std::pair<Quat, Vec3> CalculateRotationAndScale(const Run& instance, const Vec3& position) const;
+  // For an effect at that place, whose rotation counts from `base`.
+  std::pair<Quat, Vec3> CalculateRotationAndScale(const Run& instance, const Vec3& position,
+                                                  const Quat& base = host::kNoRotation) const;
   void PlayOnce(Run& instance);
   void ClearEffects(Run& instance, ActorEffectStates& state) const;
   static void PrepareAndLoadEffectEntity(const EntityPtr& effect, ActorEffectStates& state, bool resetTrailRenderer, int layer);

@@ -84,6 +84,7 @@ TEST_F(Effects, ABeamStretchesAndTurnsToItsTarget) {
         {"Hung.asset", Fire("EntityActActorEffect", beam + R"(, "attachToActor": true)")},
         {"Steep.asset", Fire("EntityActActorEffect", beam + R"(, "scaleOffset": [0, 0, -3])")}});
   hero->Position({20, 0, 0});
+  hero->Rotation(host::FromEuler({0, 120, 0}));
   struct Case {
     const char* act;
     Vec3 target, tip;
