@@ -1,5 +1,7 @@
 #include "render/effects/EffectMgr.h"
 
+#include "engine/core/D.h"
+
 using host::Quat;
 using host::Transform;
 using host::Vec3;
@@ -70,6 +72,7 @@ void EffectMgr::Dispose() {
 }
 
 EffectObject* EffectMgr::_CreateEffect(const std::string& name, Transform* parent, float lifeTime) {
+  if (name.empty()) VlkGame::D::Error("[EffectMgr] an effect without a name can't be played");
   EffectObject* effect = Pool::Alloc(name, parent);
   effect->lifeTime = lifeTime;
   effect->listed_ = mAllEffects.size();

@@ -168,13 +168,19 @@ TEST_F(Effects, RowsGiveTemplateTimeAndSize) {
   struct Config : ConfigTest {
     void TestBody() override {}
   } config;
-  config.Rows(R"({"Model_Effect": [{"id": 7, "EffectName": "still.prefab", "ExistTime": 1500, "ModelScale": 4}]})");
+  config.Rows(R"({"Model_Effect": [{"id": 7, "EffectName": "still.prefab", "ExistTime": 1500, "ModelScale": 4}, {"id": 9}]})");
   auto& byRow = SlgGame::EffectMod::Inst();
   EXPECT_EQ(Loaded(byRow.PlayEffectHandler(7, Vec3(0), 0))->localScale(), Vec3(4));
   EXPECT_EQ(Loaded(byRow.PlayEffectHandler(7, Vec3(0), 2))->localScale(), Vec3(2));
   EXPECT_EQ(Loaded(byRow.PlayEffectHandler(7, nullptr))->localScale(), Vec3(1));
   EXPECT_EQ(byRow.PlayEffectHandler(8, nullptr), nullptr);
   EXPECT_EQ(SecondsUntilFreed(), 1.5f);
+
+  EXPECT_EQ(byRow.PlayEffectHandler(9, nullptr), nullptr);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("Model_Effect 9 names no effect"));
+  auto nameless = effects.PlayEffectEx("", -1);
+  EXPECT_EQ(SecondsUntilFreed(), 0.25f);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("without a name"));
 }
 
 }  // namespace

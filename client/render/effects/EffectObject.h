@@ -39,8 +39,8 @@ class EffectObject : public SlgGame::GameObjectRes, public Utils::ISafeHandlerOb
   void Update();
   // Plays again where that is due.
   bool IsFinished();
-  // It couldn't be loaded, or went with the object that it was played on.
-  bool IsLost() const { return IsLoadComplete() && !GameObject(); }
+  // It couldn't be loaded, has no name to load, or went with the object that it was played on.
+  bool IsLost() const { return !IsLoading() && !GameObject(); }
   void StopFollow() { applyRotation = false; }
   // Leaves nothing of this play to the next.
   void Reset();
