@@ -219,6 +219,25 @@ TEST_F(Rendering, DynamicGeometryIsPackedWithinItsLimitsOrDrawnOneByOne) {
   EXPECT_THAT(Vec3(gpu.draws.at(0).worlds.at(0)[3]), At(0, 0, 10));
 }
 
+TEST_F(Rendering, AnIndexOfNoVertexHidesOnlyItsOwnEntity) {
+  for (int last : {9, 2}) {
+    Entity entity = Body({0, 0, 10}, CDynamicBatch{});
+    entities.AddBuffer<ParticleVertex>(entity).Resize(3);
+    entities.AddBuffer<ParticleIndex>(entity).AddRange(std::array<ParticleIndex, 3>{0, 1, uint16_t(last)});
+    entities.AddSharedComponentData(entity, CDynamicMeshRenderer::Create(data.SharedMaterials->front(), 0));
+  }
+  auto expectOne = [&] {
+    EXPECT_EQ(Drawn(), 1);
+    EXPECT_THAT(log.Take(), HasSubstr("an index of a vertex that isn't there"));
+    EXPECT_EQ(Drawn(), 1);
+    EXPECT_EQ(log.Take(), "") << "once is enough";
+  };
+  expectOne();
+  world->GetExistingSystem<SDynamicBatchRenderer>()->Enabled(false);
+  world->GetOrCreateSystem<SDynamicMeshRenderer>();
+  expectOne();
+}
+
 TEST_F(Rendering, DynamicGeometryGetsAMeshForEachLayerAndNormalsWhereItIsComplex) {
   std::vector<Entity> all;
   for (int layer : {0, 1, 1}) {

@@ -3,6 +3,7 @@
 #include "ecs/rendering/SceneHelper.h"
 #include "ecs/world/Math.h"
 #include "engine/core/AtRestart.h"
+#include "engine/core/D.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Mesh.h"
 #include "host/entities/Jobs.h"
@@ -36,6 +37,17 @@ host::Mesh* DynamicRenderer::Upload(std::span<const ParticleVertex> vertices, st
   host::Mesh* mesh = AllocMesh();
   mesh->Fill(kLayout, vertices, indices);
   return mesh;
+}
+
+bool DynamicRenderer::IsSound(Entity entity, int vertexCount, std::span<const ParticleIndex> indices) {
+  uint16_t highest = 0;
+  for (ParticleIndex index : indices) highest = std::max(highest, index.Index);
+  if (highest < vertexCount) return true;
+  if (!std::ranges::count(unsound_, entity)) {
+    unsound_.push_back(entity);
+    VlkGame::D::Error("Entity {0} has an index of a vertex that isn't there: {1} of {2}", entity.Index, highest, vertexCount);
+  }
+  return false;
 }
 
 void DynamicRenderer::FreeMeshes() {
@@ -94,7 +106,7 @@ void SDynamicBatchRenderer::Place(const CDynamicMeshRenderer& renderer) {
     for (int i = 0; i < chunk.Count(); ++i) {
       places[i].Clear();
       int v = vertices[i].Length(), n = indices[i].Length();
-      if (v == 0 || n == 0) continue;
+      if (v == 0 || n == 0 || !IsSound(chunk.Entities()[i], v, indices[i])) continue;
       full |= v > MaxVertexCount - vertexCount || n > MaxIndexCount - indexCount;
       if (full) continue;
       if (vertexCount == 0 || mBatchGroups.back().VertexCount + v > MaxVertexPerBatch)
@@ -149,12 +161,8 @@ void SDynamicBatchRenderer::Fill(const Part& part) const {
 // The mesh could work them out itself, but not without new memory in every frame.
 void SDynamicBatchRenderer::Batch::FindNormals() const {
   if (lit.empty()) return;
-  auto corner = [&](size_t i) -> LitVertex& {
-    if (indices[i] >= lit.size()) throw std::out_of_range("an index of a vertex that isn't there");
-    return lit[indices[i]];
-  };
   for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-    LitVertex &a = corner(i), &b = corner(i + 1), &c = corner(i + 2);
+    LitVertex &a = lit[indices[i]], &b = lit[indices[i + 1]], &c = lit[indices[i + 2]];
     Vec3 normal = glm::cross(b.vertex.Pos - a.vertex.Pos, c.vertex.Pos - a.vertex.Pos);
     a.normal += normal;
     b.normal += normal;
@@ -176,8 +184,9 @@ void SDynamicMeshRenderer::RenderParticle(const Chunk& chunk) {
   const CDynamicMeshRenderer& renderer = *chunk.Shared<CDynamicMeshRenderer>();
   auto vertices = chunk.ReadBuffers<ParticleVertex>();
   auto indices = chunk.ReadBuffers<ParticleIndex>();
-  for (int i = 0; renderer.SharedMaterial && i < chunk.Count(); ++i) {
-    if (vertices[i].IsEmpty()) continue;
+  if (!renderer.SharedMaterial) return;
+  for (int i = 0; i < chunk.Count(); ++i) {
+    if (vertices[i].IsEmpty() || !IsSound(chunk.Entities()[i], vertices[i].Length(), indices[i])) continue;
     mTempIndices.assign(indices[i].begin(), indices[i].end());
     host::Graphics::DrawMesh(Upload(vertices[i], mTempIndices), 0, renderer.SharedMaterial, chunk.Read<LocalToWorld>()[i].Value,
                              nullptr, renderer.Layer);

@@ -13,12 +13,15 @@ class DynamicRenderer : public System {
 
  protected:
   host::Mesh* Upload(std::span<const ParticleVertex> vertices, std::span<const uint16_t> indices);
+  // One with an index beyond its vertices is to be left out, or the mesh would refuse all; the log names it once.
+  bool IsSound(Entity entity, int vertexCount, std::span<const ParticleIndex> indices);
   void OnDestroy() override { FreeMeshes(); }
 
   size_t mActiveMeshCount = 0;
 
  private:
   std::vector<Ref<host::Mesh>> mMeshes;
+  std::vector<Entity> unsound_;  // those that were named
 };
 
 // Packs the geometry of all entities that share a material and a layer into a few meshes. What is beyond the limits of
