@@ -47,6 +47,7 @@ host::Material* Renderer::OwnCopy(const host::Material& material) {
   host::Material* copy = material.Clone();
   if (!material.owner_.Assigned()) copy->Name(material.Name() + " (Instance)");
   copy->owner_ = this;
+  std::erase(own_, nullptr);  // those that were destroyed meanwhile
   own_.emplace_back(copy);
   return copy;
 }

@@ -183,9 +183,12 @@ TEST_F(Cells, PathChipsCloseTheirRingAtAGap) {
     chips.push_back(chip.get());
   }
   Board().FallingInit();
-  EXPECT_EQ(chips[0]->Path, std::vector(chips.begin(), chips.begin() + 3));
+  EXPECT_TRUE(std::equal(chips.begin(), chips.begin() + 3, chips[0]->Path.begin(), chips[0]->Path.end()));
   EXPECT_TRUE(chips[2]->Next == chips[0] && chips[0]->Prev == chips[2] && chips[1]->Head == chips[0] && !chips[3]->Head);
   EXPECT_FALSE(chips[0]->SetupChipPath(level.get()));
+
+  At(1, 0).RemoveChip(chips[1]);
+  EXPECT_TRUE(!chips[0]->Path[1] && !chips[0]->Next && !chips[2]->Prev) << "it is gone";
 }
 
 TEST_F(Cells, AFallHangsAndThenDropsAndWaitsForTheCellBelow) {

@@ -1,5 +1,6 @@
 #pragma once
 // The kinds of chips.
+#include "host/base/Ref.h"
 #include "puzzle/board/ChipBase.h"
 
 namespace Assets::AOTAssembly::Game::Link {
@@ -47,7 +48,7 @@ class ChipWall : public ChipBase {
 };
 
 // One of several chips in neighbouring cells that form a ring, by their index.
-class ChipPathBase : public ChipBase {
+class ChipPathBase : public ChipBase, public host::Tracked {
  public:
   ChipPathBase(TableLink_Chip* data, int32_t grade, const PBGroupInfo& groupInfo)
       : ChipBase(data, grade), GroupId(groupInfo.Group()), Index(groupInfo.Index()) {}
@@ -55,9 +56,9 @@ class ChipPathBase : public ChipBase {
   virtual bool SetupChipPath(Level* level);
 
   int32_t GroupId, Index;
-  // They don't keep each other: the board does.
-  std::vector<ChipPathBase*> Path;
-  ChipPathBase *Prev = nullptr, *Next = nullptr, *Head = nullptr;
+  // They don't keep each other: the board does. One that it has dropped reads as none.
+  std::vector<Ref<ChipPathBase>> Path;
+  Ref<ChipPathBase> Prev, Next, Head;
 
  private:
   ChipPathBase* FindNext(const ChessBoard& board) const;

@@ -63,10 +63,12 @@ TEST_F(Spines, OneThatIsTakenBackServesAgainAsNew) {
   first->PlayAnim("walk", true), first->SetSkin("red"), first->SetColor(1, 0, 0, 1), first->SetEffect(0, 1, 0, 1, 0.5f),
       first->SetClipRect(1, 2, 3, 4);
   EXPECT_TRUE(first->GetPropFill("_FillPhase") == 0.5f && child->SharedMaterial()->GetVector("_Mask") == host::Vec4(1, 2, 3, 4));
+  Ref<host::Material> clipped = child->SharedMaterial();
   manager.AddCache(first, 0.1f);
   Wait(0.08f);
   EXPECT_TRUE(first);
   while (first) Frame();
+  EXPECT_FALSE(clipped) << "each clip would leave one behind";
 
   SpineInstance* second = Get();
   EXPECT_TRUE(second->SpineObj() == figure && second->root() != holder) << "its holder has to wait for a frame";
@@ -119,6 +121,9 @@ TEST_F(Spines, AFailedLoadIsCountedApartAndCallsNobody) {
   EXPECT_EQ(calls, 1);
   for (auto [state, count] : {std::pair(State::State_Real, 2), {State::State_Failed, 1}, {State::State_All, 3}})
     EXPECT_EQ(manager.GetSpineCount(ESpineType::Monster, state), count);
+
+  failed->LoadRes("A.prefab", 0, 0), Frame();
+  EXPECT_TRUE(!failed->loadFailed() && manager.GetSpineCount(ESpineType::Monster, State::State_Real) == 3);
   manager.ClearAll();
   EXPECT_TRUE(manager.GetSpineList(ESpineType::Monster).empty());
 }

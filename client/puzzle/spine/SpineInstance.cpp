@@ -24,6 +24,10 @@ REGISTER(SpineInstance);
 void SpineInstance::LoadRes(const std::string& key, int32_t layer, int32_t sortingLayerId) {
   if (key.empty()) return;
   GiveBack(true);
+  if (m_Failed) {
+    m_Failed = false;
+    if (SpineManager::IsAlive()) SpineManager::GetInstance()->ChangeCounterToReal(this);
+  }
   m_SpineKey = key;
   m_Layer = layer;
   m_Sorting_Layer_Id = sortingLayerId;
@@ -118,6 +122,7 @@ void SpineInstance::GiveBack(bool recycleObj) {
   graphic_ = nullptr;
   m_renderer = nullptr;
   sharedMaterial = nullptr;
+  clipped_.clear();
   m_prop.Clear();
   m_originalProp.Clear();
 }
@@ -304,13 +309,19 @@ std::vector<host::Renderer*> SpineInstance::ChildRenderers() const {
 void SpineInstance::SetClipRect(float x, float y, float z, float w) {
   if (m_renderer) sharedMaterial = m_renderer->SharedMaterial();
   if (!sharedMaterial) return;
-  for (host::Renderer* renderer : ChildRenderers())
-    if (host::Material* own = renderer->Material()) own->SetVector("_Mask", {x, y, z, w});
+  for (host::Renderer* renderer : ChildRenderers()) {
+    host::Material* before = renderer->SharedMaterial();
+    host::Material* own = renderer->Material();
+    if (!own) continue;
+    own->SetVector("_Mask", {x, y, z, w});
+    if (own != before) clipped_.emplace_back(own);
+  }
 }
 
 bool SpineInstance::ResetClipRect() {
   if (!sharedMaterial) return false;
   for (host::Renderer* renderer : ChildRenderers()) renderer->SharedMaterial(sharedMaterial);
+  for (host::Material* copy : std::exchange(clipped_, {})) host::DestroyNow(copy);
   sharedMaterial = nullptr;
   return true;
 }

@@ -162,6 +162,7 @@ class SpineInstance : public host::Component {
   Ref<host::Renderer> m_renderer;
   host::PropertyBlock m_prop, m_originalProp;
   Ref<host::Material> sharedMaterial;
+  std::vector<Ref<host::Material>> clipped_;  // copies of the children's, made for a clip rectangle
   // As the skeleton came.
   struct {
     std::string skin, animation;

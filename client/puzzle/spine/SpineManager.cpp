@@ -91,4 +91,10 @@ void SpineManager::ChangeCounterToFake(SpineInstance* instance) {
   m_SpineFailedCounter.AddValue(instance->spineType(), instance);
 }
 
+void SpineManager::ChangeCounterToReal(SpineInstance* instance) {
+  if (!instance) return;
+  m_SpineFailedCounter.RemoveValue(instance->spineType(), instance);
+  m_SpineCounter.AddValue(instance->spineType(), instance);
+}
+
 }  // namespace Chess::Common

@@ -32,6 +32,7 @@ class SpineManager : public Utility::BehaviourSingle<SpineManager> {
   Instances GetSpineList(ESpineType type);
   void RemoveFromSpineCounter(SpineInstance* instance);
   void ChangeCounterToFake(SpineInstance* instance);
+  void ChangeCounterToReal(SpineInstance* instance);
 
   host::Transform* activeRootTran();
 
