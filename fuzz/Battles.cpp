@@ -178,76 +178,87 @@ struct War : BattlesRig, RandomHistory {
 
   void Take() {
     // Marches, fights and time; the others change what is seen.
-    const int deed = Below(32);
-    const bool isCalm = deed < 6 || (deed > 9 && deed < 15);
-    if (!isCalm) calmFrom_ = kNever;
-    Do(deed);
-    if (!isCalm) calmFrom_ = host::Clock::FrameCount() + 20;
+    constexpr bool kCalm = true;
+    static constexpr Chance<War> kMoves[] = {{2, &War::SetOut, kCalm},
+                                             {3, &War::CommandAny, kCalm},
+                                             {1, &War::ChangeZoom},
+                                             {1, &War::LookAwayOrBack},
+                                             {1, &War::SwitchSimpleMode},
+                                             {1, &War::Reconnect},
+                                             {4, &War::PassTime, kCalm},
+                                             {2, &War::Clash, kCalm},
+                                             {1, &War::Spectate},
+                                             {1, &War::Replay},
+                                             {1, &War::ChangeLanguage},
+                                             {2, &War::TidyAny},
+                                             {1, &War::Restart},
+                                             {1, &War::GoHome},
+                                             {1, &War::Sleep},
+                                             {1, &War::Select},
+                                             {4, &War::StirAny},
+                                             {2, &War::BesiegeAny},
+                                             {1, &War::ResizeSoldiers},
+                                             {1, &War::ChangeAlliance}};
+    const auto& move = Draw(kMoves);
+    if (!move.marked) calmFrom_ = kNever;
+    move.Take(*this);
+    if (!move.marked) calmFrom_ = host::Clock::FrameCount() + 20;
   }
-  void Do(int deed) {
-    switch (deed) {
-      case 0:
-      case 1: return SetOut();
-      case 2:
-      case 3:
-      case 4:
-        if (!marchers_.empty()) Command(marchers_[size_t(Below(int(marchers_.size())))]);
-        return;
-      case 5:
-      case 14: return Clash();
-      case 6: {
-        const float distance = Any(kZooms);
-        return Tell("zoom {0}", distance), Zoom(distance);
-      }
-      case 7: {
-        const bool away = Maybe();
-        return Tell(away ? "look away" : "look back"), Control().ResetPos(kStart + Vec3(away ? 200 : 0, 0, 0), 30), Settle();
-      }
-      case 8: {
-        const bool simple = Maybe();
-        return Tell("simple mode {0}", simple), BattleSettings::SimpleMode(simple);
-      }
-      case 9: return Tell("reconnect"), Reconnect();
-      case 15: return Spectate();
-      case 16: return Replay();
-      case 17: {
-        const auto language = Maybe() ? GameLanguage::English : GameLanguage::German;
-        return Tell("speak {0}", LanguageName(language)), Speak(language);
-      }
-      case 18:
-      case 19: return Tidy(Any(kTargets));
-      case 20: return Tell("restart"), Restart();
-      case 22: {
-        const int seconds = Any({2, 10, 20});
-        return Tell("the phone sleeps for {0} seconds", seconds), Frames(5), Frames(1, float(seconds));
-      }
-      case 23: return Select();
-      case 24:
-      case 25:
-      case 26:
-      case 27: return Stir(monsters_[size_t(Below(2))]);
-      case 28:
-      case 29: return Besiege(Maybe() ? mine_ : castle_);
-      case 31:
-        player.AllianceId = Maybe() ? kAlliance : 0;
-        Tell("alliance {0}", player.AllianceId);
-        return player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut(), Frames();
-      case 30: {
-        const float size = Any({1.0f, 1.5f});
-        return Tell("soldiers are {0} times as big", size), BattleSettings::ArmyUnitGlobalScale(size);
-      }
-      case 21:
-        Tell("at home for a while"), GameState::HomeState(EHomeState::InHome);
-        for (int i = Below(20); i >= 0; --i) Second();
-        return GameState::HomeState(EHomeState::OutHome);
-      default: {
-        const int seconds = 1 + Below(6);
-        Tell("{0} seconds", seconds);
-        for (int i = 0; i < seconds; ++i) Second();
-      }
-    }
+  void CommandAny() {
+    if (!marchers_.empty()) Command(marchers_[size_t(Below(int(marchers_.size())))]);
   }
-
+  void ChangeZoom() {
+    const float distance = Any(kZooms);
+    Tell("zoom {0}", distance);
+    Zoom(distance);
+  }
+  void LookAwayOrBack() {
+    const bool away = Maybe();
+    Tell(away ? "look away" : "look back");
+    Control().ResetPos(kStart + Vec3(away ? 200 : 0, 0, 0), 30);
+    Settle();
+  }
+  void SwitchSimpleMode() {
+    const bool simple = Maybe();
+    Tell("simple mode {0}", simple);
+    BattleSettings::SimpleMode(simple);
+  }
+  void ChangeLanguage() {
+    const auto language = Maybe() ? GameLanguage::English : GameLanguage::German;
+    Tell("speak {0}", LanguageName(language));
+    Speak(language);
+  }
+  void TidyAny() { Tidy(Any(kTargets)); }
+  void Sleep() {
+    const int seconds = Any({2, 10, 20});
+    Tell("the phone sleeps for {0} seconds", seconds);
+    Frames(5);
+    Frames(1, float(seconds));
+  }
+  void StirAny() { Stir(monsters_[size_t(Below(2))]); }
+  void BesiegeAny() { Besiege(Maybe() ? mine_ : castle_); }
+  void ChangeAlliance() {
+    player.AllianceId = Maybe() ? kAlliance : 0;
+    Tell("alliance {0}", player.AllianceId);
+    player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut();
+    Frames();
+  }
+  void ResizeSoldiers() {
+    const float size = Any({1.0f, 1.5f});
+    Tell("soldiers are {0} times as big", size);
+    BattleSettings::ArmyUnitGlobalScale(size);
+  }
+  void GoHome() {
+    Tell("at home for a while");
+    GameState::HomeState(EHomeState::InHome);
+    for (int i = Below(20); i >= 0; --i) Second();
+    GameState::HomeState(EHomeState::OutHome);
+  }
+  void PassTime() {
+    const int seconds = 1 + Below(6);
+    Tell("{0} seconds", seconds);
+    for (int i = 0; i < seconds; ++i) Second();
+  }
   static void Speak(GameLanguage language) {
     if (LocalizationMod::Inst().SetLang(language, true)) Facade::Localize::OnRefreshLangString(), Facade::Localize::OnLangChanged();
   }
@@ -334,6 +345,7 @@ struct War : BattlesRig, RandomHistory {
     return all;
   }
   static bool IsOwn(const Marcher& marcher) { return marcher.record->HMarch()->PlayerId() == kPlayer; }
+  static MapObjectHMarch& MarchOf(const Marcher& marcher) { return *marcher.record->HMarch(); }
   static int64_t IdOf(const Marcher& marcher) { return MapObjMgrMod::IdOf(marcher.record.get()); }
 
   const Held<MapObject>& Describe(Marcher& marcher) {
@@ -398,6 +410,7 @@ struct War : BattlesRig, RandomHistory {
   }
   // The player pays for it, or somebody else does.
   void Hurry(Marcher& marcher) {
+    if (MarchOf(marcher).MarchState() != HS_MOVING && MarchOf(marcher).MarchState() != HS_BACKING) return;
     marcher.ahead = marcher.Gone(Now()), marcher.since = Now(), marcher.speed *= Any({1.5f, 0.7f});
     Tell("{0} goes on at {1}", IdOf(marcher), marcher.speed);
     if (!IsOwn(marcher)) return Send(marcher, eSMOCT_Update, eSMORT_Addspeed);
@@ -405,40 +418,47 @@ struct War : BattlesRig, RandomHistory {
     reply->Code(100'200), reply->March(Message::Copy(*Describe(marcher))), Recv(reply), Frames();
   }
   void Command(Marcher& marcher) {
-    auto& march = *marcher.record->HMarch();
-    switch (Below(8)) {
-      case 6:
-      case 7: return march.MarchState() == HS_MOVING || march.MarchState() == HS_BACKING ? Hurry(marcher) : void();
-      case 0:
-        if (std::ranges::any_of(marchers_, [&](const Marcher& other) {
-              return other.record->HMarch()->TargetObjId() == IdOf(marcher) && other.record->HMarch()->MarchState() == HS_BACKING;
-            }))
-          return;  // a rally whose members go home is over
-        Walk(marcher, HS_MOVING), Tell("{0} turns", IdOf(marcher));
-        break;
-      case 1:
-        if (march.MarchType() == HM_RALLY) return Remove(marcher);  // its members go home, each by himself
-        if (march.MarchType() == HM_JOIN_RALLY && std::ranges::any_of(marchers_, [&](const Marcher& other) {
-              return IdOf(other) == march.TargetObjId() && other.record->HMarch()->MarchState() == HS_MOVING;
-            }))
-          return;  // not from a rally that marches
-        Walk(marcher, HS_BACKING), Tell("{0} goes home", IdOf(marcher));
-        // It may be held for six seconds by the show of its fight, and has to catch up.
-        marcher.bend.reset(), marcher.speed = std::min(marcher.speed, glm::distance(marcher.from, marcher.to) / 10);
-        break;
-      case 2:
-        if (march.MarchType() == HM_JOIN_RALLY) return;
-        march.TargetObjId(Any(kTargets));
-        Tell("{0} goes to {1}", IdOf(marcher), march.TargetObjId());
-        break;
-      case 3:
-        march.AllianceId(march.AllianceId() ? 0 : kAlliance), Tell("{0} is of alliance {1}", IdOf(marcher), march.AllianceId());
-        break;
-      case 4:
-        march.UnfoldBattle(!march.UnfoldBattle()), Tell("{0}'s battle unfolds: {1}", IdOf(marcher), march.UnfoldBattle());
-        break;
-      default: return Remove(marcher);
-    }
+    static constexpr Chance<War, Marcher&> kCommands[] = {{1, &War::TurnBack},    {1, &War::GoBack},       {1, &War::ChangeTarget},
+                                                          {1, &War::ChangeSides}, {1, &War::FoldOrUnfold}, {1, &War::Remove},
+                                                          {2, &War::Hurry}};
+    Draw(kCommands).Take(*this, marcher);
+  }
+  void TurnBack(Marcher& marcher) {
+    if (std::ranges::any_of(marchers_, [&](const Marcher& other) {
+          return other.record->HMarch()->TargetObjId() == IdOf(marcher) && other.record->HMarch()->MarchState() == HS_BACKING;
+        }))
+      return;  // a rally whose members go home is over
+    Walk(marcher, HS_MOVING);
+    Tell("{0} turns", IdOf(marcher));
+    Send(marcher);
+  }
+  void GoBack(Marcher& marcher) {
+    if (MarchOf(marcher).MarchType() == HM_RALLY) return Remove(marcher);  // its members go home, each by himself
+    if (MarchOf(marcher).MarchType() == HM_JOIN_RALLY && std::ranges::any_of(marchers_, [&](const Marcher& other) {
+          return IdOf(other) == MarchOf(marcher).TargetObjId() && other.record->HMarch()->MarchState() == HS_MOVING;
+        }))
+      return;  // not from a rally that marches
+    Walk(marcher, HS_BACKING);
+    Tell("{0} goes home", IdOf(marcher));
+    // It may be held for six seconds by the show of its fight, and has to catch up.
+    marcher.bend.reset();
+    marcher.speed = std::min(marcher.speed, glm::distance(marcher.from, marcher.to) / 10);
+    Send(marcher);
+  }
+  void ChangeTarget(Marcher& marcher) {
+    if (MarchOf(marcher).MarchType() == HM_JOIN_RALLY) return;
+    MarchOf(marcher).TargetObjId(Any(kTargets));
+    Tell("{0} goes to {1}", IdOf(marcher), MarchOf(marcher).TargetObjId());
+    Send(marcher);
+  }
+  void ChangeSides(Marcher& marcher) {
+    MarchOf(marcher).AllianceId(MarchOf(marcher).AllianceId() ? 0 : kAlliance);
+    Tell("{0} is of alliance {1}", IdOf(marcher), MarchOf(marcher).AllianceId());
+    Send(marcher);
+  }
+  void FoldOrUnfold(Marcher& marcher) {
+    MarchOf(marcher).UnfoldBattle(!MarchOf(marcher).UnfoldBattle());
+    Tell("{0}'s battle unfolds: {1}", IdOf(marcher), MarchOf(marcher).UnfoldBattle());
     Send(marcher);
   }
   void Arrive(Marcher& marcher) {
@@ -485,6 +505,31 @@ struct War : BattlesRig, RandomHistory {
     for (auto* side : battle->ArmysList())
       for (auto* unit : side->UnitsList()) Act(*unit);
   }
+  // One of the buttons beside it.
+  std::string SteerReplay() {
+    using Report = Facade::BattleReportAOT;
+    enum { kPause, kResume, kAgain, kToEnd, kSpeed };
+    switch (Any({kPause, kResume, kAgain, kToEnd, kSpeed, kSpeed})) {
+      case kPause: {
+        Report::PauseBattleReport();
+        return " pause,";
+      }
+      case kResume: {
+        Report::ResumeBattleReport();
+        return " resume,";
+      }
+      case kAgain: {
+        Report::AginPlayOnceBattleReport();
+        return " again,";
+      }
+      case kToEnd: {
+        Report::SkiptRound2End();
+        return " to the end,";
+      }
+      case kSpeed: Report::ReportBattleAddSpeed(Below(3));
+    }
+    return " another speed,";
+  }
   // On its stage, whose camera the player doesn't move. Whoever lets it play to its end sees the same, whatever he did before.
   void Replay() {
     using Report = Facade::BattleReportAOT;
@@ -520,15 +565,9 @@ struct War : BattlesRig, RandomHistory {
     enter(), Report::StartPlayReport(Maybe());
     std::string moves;
     for (int seconds = Below(9); seconds > 0; --seconds) {
-      switch (Below(12)) {
-        case 0: Report::PauseBattleReport(), moves += " pause,"; break;
-        case 1: Report::ResumeBattleReport(), moves += " resume,"; break;
-        case 2: Report::AginPlayOnceBattleReport(), moves += " again,"; break;
-        case 3: Report::SkiptRound2End(), moves += " to the end,"; break;
-        case 4:
-        case 5: Report::ReportBattleAddSpeed(Below(3)), moves += " another speed,"; break;
-      }
-      Seconds(1), moves += " a second,";
+      if (Maybe()) moves += SteerReplay();
+      Seconds(1);
+      moves += " a second,";
     }
     Tell("a replay:{0} out", moves);
     if (Maybe()) {
@@ -603,22 +642,39 @@ struct War : BattlesRig, RandomHistory {
   std::string Act(HBattleUnit& unit) {
     if (unit.Alive() == 0) return "-";
     if (unit.UnitId() == kCannon) return Aim(unit);
-    switch (Below(7)) {
-      case 0: unit.Alive(Below(unit.Alive() + 1)); break;
-      case 1: unit.Alive(unit.Total()); break;
-      case 5: unit.Alive(unit.Alive() + 50), unit.Total(unit.Total() + 50); break;
-      case 6: {
-        auto buff = HBuff::New();
-        buff->BuffId(1), buff->Cnt(Below(5));
-        return unit.BuffsList({buff}), Format("has {0} buffs", buff->Cnt());
+    enum { kLose, kHeal, kMove, kCast, kStrike, kGrow, kGetBuffs };
+    switch (Any({kLose, kHeal, kMove, kCast, kStrike, kGrow, kGetBuffs})) {
+      case kLose: {
+        unit.Alive(Below(unit.Alive() + 1));
+        break;
       }
-      case 2: {
+      case kHeal: {
+        unit.Alive(unit.Total());
+        break;
+      }
+      case kGrow:
+        unit.Alive(unit.Alive() + 50);
+        unit.Total(unit.Total() + 50);
+        break;
+      case kGetBuffs: {
+        auto buff = HBuff::New();
+        buff->BuffId(1);
+        buff->Cnt(Below(5));
+        unit.BuffsList({buff});
+        return Format("has {0} buffs", buff->Cnt());
+      }
+      case kMove: {
         const int step = Any({100, 900});  // one takes a third of a second, the other three
         const auto to = At(unit.Pos()->X() + step * (Below(3) - 1), unit.Pos()->Y() + step * (Below(3) - 1));
-        return unit.MovePathsList({Message::Copy(*unit.Pos()), to}), unit.Pos(to), "moves";
+        unit.MovePathsList({Message::Copy(*unit.Pos()), to});
+        unit.Pos(to);
+        return "moves";
       }
-      case 3: return Cast(unit, {kPlain, kPassive, kSpecial}, unit.ObjId() < 500 ? 501 : 1), "casts";
-      default: {
+      case kCast: {
+        Cast(unit, {kPlain, kPassive, kSpecial}, unit.ObjId() < 500 ? 501 : 1);
+        return "casts";
+      }
+      case kStrike: {
         const int foe = unit.ObjId() < 500 ? 501 : 1;
         Hurt(unit, {foe, foe + 1, foe + 2});
         for (auto* blow : unit.DamagesList()) blow->Damage(1 + Below(300));
@@ -644,11 +700,13 @@ struct War : BattlesRig, RandomHistory {
   }
 
   void Reconnect() {
+    Tell("reconnect");
     module.Clear(ClearMode::ForReconnect), battles.Clear(ClearMode::ForReconnect), replay.Clear(ClearMode::ForReconnect);
     Return();
   }
   // As in the game: all modules end, and begin anew.
   void Restart() {
+    Tell("restart");
     watched_ = 0;
     for (auto* running : modules_) running->Dispose();
     BattleSystem::Inst()->Release();

@@ -187,113 +187,177 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   }
 
   void Take() {
-    const int deed = Below(45);
-    if (deed > 4 && deed != 15 && deed != 16 && deed < 31) lent_.reset(), rested_.reset();
-    switch (deed) {
-      default: return UseFingers();
-      case 0: return Tell("the phone takes the fingers"), LoseFingers();
-      case 1:
-        Tell("the phone sleeps"), host::Input::Reset(), fingers_.clear();
-        return SlgGame::Facade::Game::OnApplicationFocusLost(), Frame(float(Any({1, 20})));
-      case 2:
-      case 3:
-      case 4: {
-        const int steps = 1 + Below(30);
-        return Tell("{0} steps of time", steps), Rest(steps);
-      }
-      case 5:
-      case 6: {
-        const int notches = Below(7) - 3;
-        Tell("wheel {0}", notches);
-        for (int i = 0; i < std::abs(notches); ++i) Wheel(notches > 0 ? 40 : -40);
-        return;
-      }
-      case 7:
-      case 8:
-      case 9: {
-        const Vec3 to = Anywhere();
-        const float distance = float(8 + Below(100)), seconds = float(Below(20)) / 10;
-        const auto mode = Maybe() ? CameraActionPlayMode::Queued : CameraActionPlayMode::StopOthers;
-        Tell("fly to {0}, {1}, {2} from {3} in {4} s{5}", to.x, to.y, to.z, distance, seconds,
-             mode == CameraActionPlayMode::Queued ? ", later" : "");
-        return Fly(to, distance, seconds, mode);
-      }
-      case 10: return Turn();
-      case 11:
-        if (Maybe()) return Tell("stop what flies"), Orders().StopCurrent();
-        return Tell("stop all flights"), Orders().StopAll();
-      case 12: {
-        const Vec3 to = Anywhere();
-        Tell("jump to {0}, {1}, {2}", to.x, to.y, to.z), jumped_ = true;
-        switch (Below(4)) {
-          case 0: return Control().ResetPos(to, 30, host::FromEuler({60, 45, 0}));
-          case 1: return Control().ResetDist(30), Control().ResetRotation({60, 45, 0});
-          case 2: return Hands().SetViewPosImmediately(to, true);
-          default: return Control().ResetPos(to);
-        }
-      }
-      case 13:
-      case 14: return Follow();
-      case 15:
-      case 16: return Show();
-      case 17: return Town();
-      case 18: {
-        const Vec2 size = Any({Vec2(1280, 720), {720, 1280}, {1600, 600}});
-        Tell("window {0} x {1}", size.x, size.y), LoseFingers(), host::Screen::Resize(int(size.x), int(size.y));
-        return host::Screen::SafeArea({float(Below(2) * 40), 0, size.x - 60, size.y});
-      }
-      case 19: {
-        const auto quality = Any({SlgGame::QualityLevel::Low, SlgGame::QualityLevel::Medium, SlgGame::QualityLevel::High});
-        return Tell("quality {0}", int(quality)), map->Active->SetQuality(quality);
-      }
-      case 20: {
-        const float least = Any({5.0f, 8.0f, 30.0f}), most = Any({60.0f, 200.0f, 410.0f}), more = float(Below(3) * 5);
-        Tell("between {0} and {1}, and {2} more", least, most, more);
-        return jumped_ = true, BigSceneUtils::SetMinMaxViewDist(least, most), BigSceneUtils::SetCameraRebound(2, more);
-      }
-      case 21: {
-        const bool click = Maybe(), drag = Maybe(), zoom = Maybe();
-        Tell("a guide lets him click {0}, drag {1}, zoom {2}", click, drag, zoom);
-        return Hands().CanClick(click), Hands().CanDrag(drag), Hands().CanZoom(zoom);
-      }
-      case 22: return Tell("restart"), Restart();
-      case 23: return stutters_ = Maybe(), Tell(stutters_ ? "each frame takes another time" : "the game runs smoothly");
-      case 24:
-        Tell(own_ ? "its own camera" : "another camera");
-        if (own_) return UseOwnCamera();
-        return own_ = &Eye(), map->Camera->ChangeCamera(Prop()->AddComponent<host::Camera>());
-      case 25: {
-        auto& levels = Part<CameraLodComponent>();
-        if (Maybe()) return Tell("free levels of detail"), levels.CancelLodLocked();
-        return Tell("a fixed level of detail"), levels.SetLodLocked(2, 3);
-      }
-      case 26: {
-        const bool follows = Maybe();
-        LoseFingers();
-        return Tell("lens and fog {0}", follows ? "follow the view" : "stay"),
-               Part<CameraPostEffectComponent>().AutoUpdateCameraPara(follows);
-      }
-      case 27:
-        Tell("narrower bounds from afar");
-        profile->useDynamicWorldBounds = true, profile->worldMaxDown = Vec2(1000);
-        return profile->worldMinUp = Vec2(300), profile->worldMaxUp = Vec2(700), void();
-      case 28: {
-        auto walker = std::make_shared<Walker>(Anywhere());
-        const bool moves = Maybe();
-        Tell("{0} to what walks", moves ? "fly" : "zoom in");
-        if (moves) Orders().Push_MoveView(walker->at, 1, -1, kSmooth, walker, IsHome());
-        else Orders().Push_Zooming(20, 1, -1, kSmooth, walker);
-        return Depart(CameraActionPlayMode::Queued);
-      }
-      case 29:
-        Tell("cut short what moves"), Frame(), jumped_ = true;
-        return Hands().StopMoveView(true), Hands().StopZooming(true), Hands().StopNormalRotate(true), Hands().EndRotateAround(true),
-               rested_.reset();
-      case 30:
-        if (IsHome()) Town();
-        UseOwnCamera();
-        return Tell("another map"), map->UnloadBigScene(), Enter(), Ordinary();
+    // After the others, the camera may be elsewhere when a show is over.
+    constexpr bool kStays = true;
+    static constexpr Chance<Traveller> kMoves[] = {
+        {1, &Traveller::TakeFingers, kStays},
+        {1, &Traveller::Sleep, kStays},
+        {3, &Traveller::PassTime, kStays},
+        {2, &Traveller::TurnWheel},
+        {3, &Traveller::FlySomewhere},
+        {1, &Traveller::Turn},
+        {1, &Traveller::StopFlights},
+        {1, &Traveller::JumpSomewhere},
+        {2, &Traveller::Follow},
+        {2, &Traveller::Show, kStays},
+        {1, &Traveller::Town},
+        {1, &Traveller::ResizeWindow},
+        {1, &Traveller::ChangeQuality},
+        {1, &Traveller::ChangeLimits},
+        {1, &Traveller::Guide},
+        {1, &Traveller::Restart},
+        {1, &Traveller::Stutter},
+        {1, &Traveller::ChangeCamera},
+        {1, &Traveller::LockLevel},
+        {1, &Traveller::SwitchLens},
+        {1, &Traveller::NarrowBounds},
+        {1, &Traveller::FlyToWalker},
+        {1, &Traveller::CutShort},
+        {1, &Traveller::ChangeMap},
+        {14, &Traveller::UseFingers, kStays},
+    };
+    const auto& move = Draw(kMoves);
+    if (!move.marked) {
+      lent_.reset();
+      rested_.reset();
     }
+    move.Take(*this);
+  }
+  void TakeFingers() {
+    Tell("the phone takes the fingers");
+    LoseFingers();
+  }
+  void Sleep() {
+    Tell("the phone sleeps");
+    host::Input::Reset();
+    fingers_.clear();
+    SlgGame::Facade::Game::OnApplicationFocusLost();
+    Frame(float(Any({1, 20})));
+  }
+  void PassTime() {
+    const int steps = 1 + Below(30);
+    Tell("{0} steps of time", steps);
+    Rest(steps);
+  }
+  void TurnWheel() {
+    const int notches = Below(7) - 3;
+    Tell("wheel {0}", notches);
+    for (int i = 0; i < std::abs(notches); ++i) Wheel(notches > 0 ? 40 : -40);
+  }
+  void FlySomewhere() {
+    const Vec3 to = Anywhere();
+    const float distance = float(8 + Below(100)), seconds = float(Below(20)) / 10;
+    const auto mode = Maybe() ? CameraActionPlayMode::Queued : CameraActionPlayMode::StopOthers;
+    Tell("fly to {0}, {1}, {2} from {3} in {4} s{5}", to.x, to.y, to.z, distance, seconds,
+         mode == CameraActionPlayMode::Queued ? ", later" : "");
+    Fly(to, distance, seconds, mode);
+  }
+  void StopFlights() {
+    if (Maybe()) {
+      Tell("stop what flies");
+      return Orders().StopCurrent();
+    }
+    Tell("stop all flights");
+    Orders().StopAll();
+  }
+  void JumpSomewhere() {
+    const Vec3 to = Anywhere();
+    Tell("jump to {0}, {1}, {2}", to.x, to.y, to.z);
+    jumped_ = true;
+    enum { kPlaceAndTurn, kDistanceAndTurn, kView, kPlace };
+    switch (Any({kPlaceAndTurn, kDistanceAndTurn, kView, kPlace})) {
+      case kPlaceAndTurn: return Control().ResetPos(to, 30, host::FromEuler({60, 45, 0}));
+      case kDistanceAndTurn: {
+        Control().ResetDist(30);
+        return Control().ResetRotation({60, 45, 0});
+      }
+      case kView: return Hands().SetViewPosImmediately(to, true);
+      case kPlace: return Control().ResetPos(to);
+    }
+  }
+  void ResizeWindow() {
+    const Vec2 size = Any({Vec2(1280, 720), {720, 1280}, {1600, 600}});
+    Tell("window {0} x {1}", size.x, size.y);
+    LoseFingers();
+    host::Screen::Resize(int(size.x), int(size.y));
+    host::Screen::SafeArea({float(Below(2) * 40), 0, size.x - 60, size.y});
+  }
+  void ChangeQuality() {
+    const auto quality = Any({SlgGame::QualityLevel::Low, SlgGame::QualityLevel::Medium, SlgGame::QualityLevel::High});
+    Tell("quality {0}", int(quality));
+    map->Active->SetQuality(quality);
+  }
+  void ChangeLimits() {
+    const float least = Any({5.0f, 8.0f, 30.0f}), most = Any({60.0f, 200.0f, 410.0f}), more = float(Below(3) * 5);
+    Tell("between {0} and {1}, and {2} more", least, most, more);
+    jumped_ = true;
+    BigSceneUtils::SetMinMaxViewDist(least, most);
+    BigSceneUtils::SetCameraRebound(2, more);
+  }
+  void Guide() {
+    const bool click = Maybe(), drag = Maybe(), zoom = Maybe();
+    Tell("a guide lets him click {0}, drag {1}, zoom {2}", click, drag, zoom);
+    Hands().CanClick(click);
+    Hands().CanDrag(drag);
+    Hands().CanZoom(zoom);
+  }
+  void Stutter() {
+    stutters_ = Maybe();
+    Tell(stutters_ ? "each frame takes another time" : "the game runs smoothly");
+  }
+  void ChangeCamera() {
+    Tell(own_ ? "its own camera" : "another camera");
+    if (own_) return UseOwnCamera();
+    own_ = &Eye();
+    map->Camera->ChangeCamera(Prop()->AddComponent<host::Camera>());
+  }
+  void LockLevel() {
+    auto& levels = Part<CameraLodComponent>();
+    if (Maybe()) {
+      Tell("free levels of detail");
+      return levels.CancelLodLocked();
+    }
+    Tell("a fixed level of detail");
+    levels.SetLodLocked(2, 3);
+  }
+  void SwitchLens() {
+    const bool follows = Maybe();
+    LoseFingers();
+    Tell("lens and fog {0}", follows ? "follow the view" : "stay");
+    Part<CameraPostEffectComponent>().AutoUpdateCameraPara(follows);
+  }
+  void NarrowBounds() {
+    Tell("narrower bounds from afar");
+    profile->useDynamicWorldBounds = true;
+    profile->worldMaxDown = Vec2(1000);
+    profile->worldMinUp = Vec2(300);
+    profile->worldMaxUp = Vec2(700);
+  }
+  void FlyToWalker() {
+    auto walker = std::make_shared<Walker>(Anywhere());
+    const bool moves = Maybe();
+    Tell("{0} to what walks", moves ? "fly" : "zoom in");
+    if (moves) Orders().Push_MoveView(walker->at, 1, -1, kSmooth, walker, IsHome());
+    else Orders().Push_Zooming(20, 1, -1, kSmooth, walker);
+    Depart(CameraActionPlayMode::Queued);
+  }
+  void CutShort() {
+    Tell("cut short what moves");
+    Frame();
+    jumped_ = true;
+    Hands().StopMoveView(true);
+    Hands().StopZooming(true);
+    Hands().StopNormalRotate(true);
+    Hands().EndRotateAround(true);
+    rested_.reset();
+  }
+  void ChangeMap() {
+    if (IsHome()) Town();
+    UseOwnCamera();
+    Tell("another map");
+    map->UnloadBigScene();
+    Enter();
+    Ordinary();
   }
   Vec3 Anywhere() { return IsHome() ? Vec3(Below(100), Below(100), 0) : Vec3(Below(1000), Any({105, 105, 102}), Below(1000)); }
   static bool IsHome() { return SlgGame::CameraMgr::IsInnerCityCamera(); }
@@ -406,18 +470,22 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     lent_ = rested_ == Eye().transform()->Position() ? std::optional(Now()) : std::nullopt;
     host::Transform* eye = Eye().transform();
     const Vec3 to = Anywhere() + Vec3(0, 30, 0);
-    switch (Below(4)) {
-      case 0:
-        Tell("a story{0}", Maybe() ? "" : " takes the camera along"), Control().SetMode(CameraControlMode::Story);
+    enum { kStory, kTimeline, kFlyOver, kOrbit };
+    switch (Any({kStory, kTimeline, kFlyOver, kOrbit})) {
+      case kStory:
+        Tell("a story{0}", Maybe() ? "" : " takes the camera along");
+        Control().SetMode(CameraControlMode::Story);
         if (Maybe()) eye->Position(to);
         return;
-      case 1: {
+      case kTimeline: {
         Tell("a timeline");
         auto* other = Prop()->AddComponent<host::Camera>();
-        other->transform()->Position(to), other->FieldOfView(kLens), films_ = true;
+        other->transform()->Position(to);
+        other->FieldOfView(kLens);
+        films_ = true;
         return Control().SetMode(CameraControlMode::Timeline, Params::TimelineModeParams{other});
       }
-      case 2: {
+      case kFlyOver: {
         const bool endsItself = Maybe();
         Tell("a fly-over{0}", endsItself ? " that ends by itself" : "");
         auto path = CameraPath::Get();
@@ -425,7 +493,7 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
         path->TotalTime(1);
         return Control().SetMode(CameraControlMode::Path, Params::PathModeParams{path, endsItself ? end : nullptr});
       }
-      case 3: {
+      case kOrbit: {
         Tell("an orbit");
         auto* castle = Prop();
         castle->transform()->Position(to);
@@ -451,6 +519,7 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     if (own_) map->Camera->ChangeCamera(own_), own_ = nullptr, films_ = false;
   }
   void Restart() {
+    Tell("restart");
     UseOwnCamera();
     Wire(false), InputMod::Inst().Dispose();
     map->Camera->UnBindCamera(true), map->Dispose();

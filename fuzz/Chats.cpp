@@ -334,96 +334,142 @@ class History : public ScreenHistory {
     return content;
   }
 
-  void Step() {
-    TalksUI* screen = Screen();
-    switch (const int step = UI::IsVisible(kScreen) ? Below(40) : 18 + Below(22)) {
-      case 0:
-      case 1:
-      case 2: {
-        const Conv conv = AnyConv(me->id);
-        return Tell("open {0}", conv.Target), screen->Open(conv);
-      }
-      case 3:
-        return Tell("to the end"),
-               screen->lines.empty() ? void() : (screen->jumped = true, screen->list->JumpTo(int(screen->lines.size()) - 1));
-      case 4:
-      case 5:
-      case 6:
-      case 7:
-      case 8: return Drag(Vec2(0, (step < 8 ? -1 : 1) * (20 + Below(60))), 1 + Below(20));
-      case 9:
-      case 10:
-      case 11:
-      case 12: {
-        const string words = std::to_string(++words_);
-        Tell("write {0}", words);
-        Tap(screen->field->gameObject), host::Input::SendText(words), Frames(1 + Below(5));
-        if (screen->field->Text() != words) wrong_ += Format("  '{0}' is written in place of {1}\n", screen->field->Text(), words);
-        return Tap(screen->send->gameObject);
-      }
-      case 13: {
-        if (screen->lines.empty()) return;
-        const Message& msg = *screen->lines[size_t(Below(int(screen->lines.size())))];
-        if (msg.State == MessageState::SendFailed) return Tell("again {0}", Line(msg)), (*me)->SendSavedMessage(msg.Index);
-        if (msg.Sender == me->id && Maybe()) return Tell("recall {0}", Line(msg)), (*me)->MessageRecall(msg.Conversation, msg.Id);
-        Tell("delete {0}", Line(msg));
-        return (*me)->MessageDelete(msg.Index, {screen, [screen, index = msg.Index, conv = Conv(msg.Conversation)] {
-                                                  screen->Removed(index), screen->Ask(conv);
-                                                }});
-      }
-      case 14: {
-        const Conv conv = AnyConv(me->id);
-        return Tell("{0} on top", conv.Target), (*me)->ConversationInfoSetTop(conv, Maybe());
-      }
-      case 15: {
-        const Conv conv = AnyConv(me->id);
-        if (Maybe()) {
-          const int64_t until = screen->lines.empty() || Maybe() ? 0 : screen->lines[screen->lines.size() / 2]->Timestamp;
-          Tell("empty {0} up to {1}", conv.Target, until);
-          auto emptied = [screen, conv] {
-            if (screen->open == conv) screen->Open(conv);
-            screen->Ask(conv);
-          };
-          return until ? (*me)->MessageClear(conv, until, {screen, emptied}) : (*me)->MessageClear(conv, {screen, emptied});
-        }
-        return Tell("remove {0}", conv.Target), (*me)->ConversaionInfoRemove(conv);
-      }
-      case 16: return Tell("offline"), me->net.Disconnect(false), Frames(20), server_.Connect(me->net, me->id);
-      case 17: return ChangeGroup(*me);
-      case 18:
-        if (UI::IsVisible(kScreen)) return Tell("close the screen"), UI::HideUI(kScreen);
-        return Tell("open the screen"), UI::ShowUI(kScreen), Settle();
-      case 20: {
-        if (Below(3)) return;
-        const string other = me->id == kUsers[0] ? kUsers[3] : kUsers[0];
-        Tell("{0} takes the device", other), UI::HideAllFrames(true), Settle(), places_.clear(), comparing_ = false;
-        Login(other), Until([&] { return std::ranges::count(me->heard, "LoggedIn") > 0; });
-        return UI::ShowUI(kScreen), Settle(), Screen()->Open(kWorld);
-      }
-      case 19:  // texts may break elsewhere
-        TurnWindow();
-        for (int i = 0; i < 2; ++i) places_.clear(), Frames(1);
-        return places_.clear();
-      case 21: {
-        const string other = kUsers[1 + Below(2)];
-        const bool block = Maybe();
-        return Tell("{0} {1}", block ? "block" : "forgive", other), (*me)->BlackListModify(other, block);
-      }
-      case 22:
-      case 23: {
-        const Message& msg = sent_[step - 22];
-        if (msg.Id == 0) return;
-        return Tell("{0} recalls {1}", msg.Sender, Line(msg)), players_[step - 22]->MessageRecall(msg.Conversation, msg.Id);
-      }
-      default: {
-        Player& player = players_[Below(2)];
-        if (step < 25) return ChangeGroup(player);
-        const Conv conv = Below(3) ? Conv(Proto::Single, me->id) : AnyConv(player.id);
-        int count = step < 36 ? 1 + Below(3) : step < 39 ? 40 : 500;
-        Tell("{0} to {1}: {2} lines from {3}", player.id, conv.Target, count, words_ + 1);
-        while (count-- > 0) player->SendMessage(conv, *Content(), false);
-      }
+  void Step() { UI::IsVisible(kScreen) && Maybe() ? UseScreen(Screen()) : LiveOn(); }
+  void UseScreen(TalksUI* screen) {
+    static constexpr Chance<History, TalksUI*> kMoves[] = {
+        {3, &History::OpenAny},       {1, &History::GoToEnd},   {5, &History::Scroll},
+        {4, &History::Write},         {1, &History::UseLine},   {1, &History::PutOnTop},
+        {1, &History::EmptyOrRemove}, {1, &History::GoOffline}, {1, &History::ChangeOwnGroup}};
+    Draw(kMoves).Take(*this, screen);
+  }
+  void OpenAny(TalksUI* screen) {
+    const Conv conv = AnyConv(me->id);
+    Tell("open {0}", conv.Target);
+    screen->Open(conv);
+  }
+  void GoToEnd(TalksUI* screen) {
+    Tell("to the end");
+    if (screen->lines.empty()) return;
+    screen->jumped = true;
+    screen->list->JumpTo(int(screen->lines.size()) - 1);
+  }
+  void Scroll() { Drag(Vec2(0, (Below(5) ? -1 : 1) * (20 + Below(60))), 1 + Below(20)); }
+  void Write(TalksUI* screen) {
+    const string words = std::to_string(++words_);
+    Tell("write {0}", words);
+    Tap(screen->field->gameObject);
+    host::Input::SendText(words);
+    Frames(1 + Below(5));
+    if (screen->field->Text() != words) wrong_ += Format("  '{0}' is written in place of {1}\n", screen->field->Text(), words);
+    Tap(screen->send->gameObject);
+  }
+  void UseLine(TalksUI* screen) {
+    if (screen->lines.empty()) return;
+    const Message& msg = *screen->lines[size_t(Below(int(screen->lines.size())))];
+    if (msg.State == MessageState::SendFailed) {
+      Tell("again {0}", Line(msg));
+      return (*me)->SendSavedMessage(msg.Index);
     }
+    if (msg.Sender == me->id && Maybe()) {
+      Tell("recall {0}", Line(msg));
+      return (*me)->MessageRecall(msg.Conversation, msg.Id);
+    }
+    Tell("delete {0}", Line(msg));
+    (*me)->MessageDelete(msg.Index, {screen, [screen, index = msg.Index, conv = Conv(msg.Conversation)] {
+                                       screen->Removed(index), screen->Ask(conv);
+                                     }});
+  }
+  void PutOnTop() {
+    const Conv conv = AnyConv(me->id);
+    Tell("{0} on top", conv.Target);
+    (*me)->ConversationInfoSetTop(conv, Maybe());
+  }
+  void EmptyOrRemove(TalksUI* screen) {
+    const Conv conv = AnyConv(me->id);
+    if (Maybe()) {
+      const int64_t until = screen->lines.empty() || Maybe() ? 0 : screen->lines[screen->lines.size() / 2]->Timestamp;
+      Tell("empty {0} up to {1}", conv.Target, until);
+      auto emptied = [screen, conv] {
+        if (screen->open == conv) screen->Open(conv);
+        screen->Ask(conv);
+      };
+      return until ? (*me)->MessageClear(conv, until, {screen, emptied}) : (*me)->MessageClear(conv, {screen, emptied});
+    }
+    Tell("remove {0}", conv.Target);
+    (*me)->ConversaionInfoRemove(conv);
+  }
+  void GoOffline() {
+    Tell("offline");
+    me->net.Disconnect(false);
+    Frames(20);
+    server_.Connect(me->net, me->id);
+  }
+  void ChangeOwnGroup() { ChangeGroup(*me); }
+  // Others go on, too.
+  void LiveOn() {
+    static constexpr Chance<History> kMoves[] = {
+        {1, &History::OpenOrCloseScreen},
+        {1, &History::ResizeWindow},
+        {1, &History::LendDevice},
+        {1, &History::BlockOrForgive},
+        {2, &History::RecallOthers},
+        {1, &History::ChangeOthersGroup},
+        {15, &History::Say},
+    };
+    Draw(kMoves).Take(*this);
+  }
+  void OpenOrCloseScreen() {
+    if (UI::IsVisible(kScreen)) {
+      Tell("close the screen");
+      return UI::HideUI(kScreen);
+    }
+    Tell("open the screen");
+    UI::ShowUI(kScreen);
+    Settle();
+  }
+  void LendDevice() {
+    if (Below(3)) return;
+    const string other = me->id == kUsers[0] ? kUsers[3] : kUsers[0];
+    Tell("{0} takes the device", other);
+    UI::HideAllFrames(true);
+    Settle();
+    places_.clear();
+    comparing_ = false;
+    Login(other);
+    Until([&] { return std::ranges::count(me->heard, "LoggedIn") > 0; });
+    UI::ShowUI(kScreen);
+    Settle();
+    Screen()->Open(kWorld);
+  }
+  void ResizeWindow() {
+    // texts may break elsewhere
+    TurnWindow();
+    for (int i = 0; i < 2; ++i) {
+      places_.clear();
+      Frames(1);
+    }
+    places_.clear();
+  }
+  void BlockOrForgive() {
+    const string other = kUsers[1 + Below(2)];
+    const bool block = Maybe();
+    Tell("{0} {1}", block ? "block" : "forgive", other);
+    (*me)->BlackListModify(other, block);
+  }
+  void RecallOthers() {
+    const int one = Below(2);
+    const Message& msg = sent_[one];
+    if (msg.Id == 0) return;
+    Tell("{0} recalls {1}", msg.Sender, Line(msg));
+    players_[one]->MessageRecall(msg.Conversation, msg.Id);
+  }
+  void ChangeOthersGroup() { ChangeGroup(players_[Below(2)]); }
+  void Say() {
+    Player& player = players_[Below(2)];
+    const Conv conv = Below(3) ? Conv(Proto::Single, me->id) : AnyConv(player.id);
+    int count = Below(5) ? 1 + Below(3) : Below(4) ? 40 : 500;
+    Tell("{0} to {1}: {2} lines from {3}", player.id, conv.Target, count, words_ + 1);
+    while (count-- > 0) player->SendMessage(conv, *Content(), false);
   }
   void ChangeGroup(Player& player) {
     if (groups_.empty() || !Below(6)) {
@@ -432,21 +478,35 @@ class History : public ScreenHistory {
                                  [this](const string& id) { groups_.push_back(id); });
     }
     const string group = groups_[size_t(Below(int(groups_.size())))], other = kUsers[Below(3)];
-    switch (Below(10)) {
-      case 8:
-      case 9: {
+    enum { kName, kBring, kThrowOut, kLeave, kJoin, kEnd, kRenameHimself };
+    switch (Any({kName, kBring, kThrowOut, kThrowOut, kLeave, kJoin, kJoin, kEnd, kRenameHimself, kRenameHimself})) {
+      case kRenameHimself: {
         auto info = Proto::UserInfo::New();
         info->Name("N" + std::to_string(++words_));
-        return Tell("{0} is called {1}", player.id, info->Name()), player->MyInfoModify(*info);
+        Tell("{0} is called {1}", player.id, info->Name());
+        return player->MyInfoModify(*info);
       }
-      case 0: return Tell("{0} names {1}", player.id, group), player->GroupChangeName(group, 0, "G" + std::to_string(++words_));
-      case 1: return Tell("{0} brings {1} to {2}", player.id, other, group), player->GroupAddMember(group, 0, {other});
-      case 2:
-      case 3: return Tell("{0} throws {1} out of {2}", player.id, other, group), player->GroupKickMember(group, 0, {other});
-      case 4: return Tell("{0} leaves {1}", player.id, group), player->GroupQuit(group, 0);
-      case 5:
-      case 6: return Tell("{0} joins {1}", player.id, group), player->GroupJoin(group, 0);
-      default: return Below(3) ? void() : (Tell("{0} ends {1}", player.id, group), player->GroupDismiss(group, 0));
+      case kName: {
+        Tell("{0} names {1}", player.id, group);
+        return player->GroupChangeName(group, 0, "G" + std::to_string(++words_));
+      }
+      case kBring: {
+        Tell("{0} brings {1} to {2}", player.id, other, group);
+        return player->GroupAddMember(group, 0, {other});
+      }
+      case kThrowOut: {
+        Tell("{0} throws {1} out of {2}", player.id, other, group);
+        return player->GroupKickMember(group, 0, {other});
+      }
+      case kLeave: {
+        Tell("{0} leaves {1}", player.id, group);
+        return player->GroupQuit(group, 0);
+      }
+      case kJoin: {
+        Tell("{0} joins {1}", player.id, group);
+        return player->GroupJoin(group, 0);
+      }
+      case kEnd: return Below(3) ? void() : (Tell("{0} ends {1}", player.id, group), player->GroupDismiss(group, 0));
     }
   }
 

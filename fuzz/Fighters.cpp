@@ -56,7 +56,7 @@ using Attachments = VlkEntityAttachmentExtensions;
 using Slot = EquipAttachComponent::EquipSolt;
 using Velkin::Common::Archetype;
 
-constexpr int kLength = 40, kCommands = 36;
+constexpr int kLength = 40;
 constexpr size_t kFighters = 5;
 constexpr const char *kModels[] = {"Legacy.prefab", "Graph.prefab", "Graph.prefab", "Graph.prefab", "Engine.prefab"},
                      *kWeapons[] = {"Sword.prefab", "Axe.prefab", ""}, *kGlows[] = {"glow", "ghost", ""},
@@ -78,6 +78,9 @@ class Champion : public CalvaneAnimationController {
   }
 };
 
+// What the game does in the middle of an act.
+enum class Fate { Nothing, Leave, StopActs, PlayAnother, Grow, Hide, ChangeScene };
+
 // What stays after some acts and loads, until the game tells a fighter again.
 enum Trace { kPlace = 1, kSight = 2, kPose = 4, kSpeed = 8, kPause = 16, kWeapon = 32 };
 
@@ -87,8 +90,8 @@ struct Fighter {
   host::Vec3 place{0};
   float turn = 0, size = 1;
   bool visible = true, drawn = true, dead = false, aura = false, giant = false, paused = false, badge = false;
-  int traces = 0;  // of acts and loads
-  int fate = 0;    // what the event of his next act brings
+  int traces = 0;             // of acts and loads
+  Fate fate = Fate::Nothing;  // what the event of his next act brings
   std::vector<std::string> skins{"1.asset", "2.asset", "3.asset", "4.asset"};
   std::string weapon, shield, glow, decal;
   float grip = 0;
@@ -107,6 +110,7 @@ struct Wanted {
 
 struct Arena : ActTest, RandomHistory {
   using Looks = std::map<std::string, std::string>;
+  using Command = Chance<Arena, Fighter&>;
 
   Arena(int seed) : seed_(seed) {
     host::BuiltIn::Use(builtIn_);
@@ -118,8 +122,8 @@ struct Arena : ActTest, RandomHistory {
     busy_->SetActive(false), host::Scene::DontDestroyOnLoad(busy_);
     manager.OnEnterScene() = [this] { Watch(); };
     random_.seed(unsigned(seed));
-    for (int& command : commands_) command = Below(kCommands);
-    commands_[0] = commands_[1] = 1;  // acts are always played
+    for (const Command*& command : commands_) command = &AnyCommand();
+    commands_[0] = commands_[1] = &kAct;  // is always played
     for (const char*& act : acts_) act = Any(kActs).first;
     CardBattle::SkillPointEvent = [this](IEntity* actor, int, const std::string&) {
       for (const Fighter& fighter : fighters_)
@@ -248,46 +252,74 @@ struct Arena : ActTest, RandomHistory {
   host::Vec3 Somewhere() { return host::Vec3(Below(9) - 4, 0, Below(9) - 4); }
 
   void Take() {
-    switch (Below(60)) {
-      case 0: return Tell("restart"), Restart();
-      case 1:
-      case 2: {
-        const char* scene = Any(kScenes);
-        return Tell("to {0}", scene), Open(scene);
-      }
-      case 3:
-      case 4: {
-        const float pace = Any({0.0f, 0.5f, 1.0f, 3.0f});
-        return Tell("time runs at {0}", pace), host::Clock::TimeScale(pace);
-      }
-      case 5:
-      case 6: return Tell("all pause"), Pause(true);
-      case 7: return Tell("all resume"), Pause(false);
-      case 8: {
-        const std::vector<std::string> acts{Format("{0}.asset", Any(acts_)), "Flight.asset"};
-        Tell("{0} and {1} are prepared", acts[0], acts[1]);
-        return (void)EntityActDataExtensions::PreloadAct(&**resources, acts);
-      }
-      case 9:
-      case 10: {
-        const char* effect = Any({"", "Fire.prefab", "Ice.prefab"});
-        return Tell("the screen shows {0}", effect), Decorate(effect);
-      }
-      case 11: return simple_ = Maybe(), Tell("the quality is low: {0}", simple_);
-      case 14: return Tell("the phone sleeps"), Frames(1, 20);
-      case 12: {
-        Tell("a bang");
-        EntityPtr bang = Add("Ice.prefab", Archetypes::StandardEntityAutoDestroy());
-        VlkEntityAutoDestroyExtensions::SetAutoDestroy(bang.get(), 0.5f);
-        return (void)bang->Load(false);
-      }
-      case 13: {
-        if (manager.GetActiveScene()) return Tell("the scene beside goes"), manager.RemoveSubScene(manager.GetActiveScene());
-        Tell("a scene beside");
-        manager.SetActiveScene(manager.AddSubScene(Of<Entities::VlkSceneEntityContainer>(), nullptr));
-        return (void)manager.GetActiveScene()->Load("Hall.prefab");
-      }
+    static constexpr Chance<Arena> kMoves[] = {
+        {1, &Arena::Restart},
+        {2, &Arena::ChangeScene},
+        {2, &Arena::ChangePace},
+        {2, &Arena::PauseAll},
+        {1, &Arena::ResumeAll},
+        {1, &Arena::PrepareActs},
+        {2, &Arena::ChangeScreenEffect},
+        {1, &Arena::ChangeQuality},
+        {1, &Arena::Bang},
+        {1, &Arena::OpenOrCloseSceneBeside},
+        {1, &Arena::Sleep},
+        {45, &Arena::LeadFighters},
+    };
+    Draw(kMoves).Take(*this);
+  }
+  void ChangeScene() {
+    const char* scene = Any(kScenes);
+    Tell("to {0}", scene);
+    Open(scene);
+  }
+  void ChangePace() {
+    const float pace = Any({0.0f, 0.5f, 1.0f, 3.0f});
+    Tell("time runs at {0}", pace);
+    host::Clock::TimeScale(pace);
+  }
+  void PauseAll() {
+    Tell("all pause");
+    Pause(true);
+  }
+  void ResumeAll() {
+    Tell("all resume");
+    Pause(false);
+  }
+  void PrepareActs() {
+    const std::vector<std::string> acts{Format("{0}.asset", Any(acts_)), "Flight.asset"};
+    Tell("{0} and {1} are prepared", acts[0], acts[1]);
+    EntityActDataExtensions::PreloadAct(&**resources, acts);
+  }
+  void ChangeScreenEffect() {
+    const char* effect = Any({"", "Fire.prefab", "Ice.prefab"});
+    Tell("the screen shows {0}", effect);
+    Decorate(effect);
+  }
+  void ChangeQuality() {
+    simple_ = Maybe();
+    Tell("the quality is low: {0}", simple_);
+  }
+  void Sleep() {
+    Tell("the phone sleeps");
+    Frames(1, 20);
+  }
+  void Bang() {
+    Tell("a bang");
+    EntityPtr bang = Add("Ice.prefab", Archetypes::StandardEntityAutoDestroy());
+    VlkEntityAutoDestroyExtensions::SetAutoDestroy(bang.get(), 0.5f);
+    bang->Load(false);
+  }
+  void OpenOrCloseSceneBeside() {
+    if (manager.GetActiveScene()) {
+      Tell("the scene beside goes");
+      return manager.RemoveSubScene(manager.GetActiveScene());
     }
+    Tell("a scene beside");
+    manager.SetActiveScene(manager.AddSubScene(Of<Entities::VlkSceneEntityContainer>(), nullptr));
+    manager.GetActiveScene()->Load("Hall.prefab");
+  }
+  void LeadFighters() {
     if (!manager.Scene()->IsLoad()) Live(3);
     if (fighters_.size() < 2 || (fighters_.size() < kFighters && Below(8) == 0)) {
       Fighter& fighter = fighters_.emplace_back();
@@ -301,133 +333,202 @@ struct Arena : ActTest, RandomHistory {
       const bool busy = Below(4) == 0;
       return Tell(busy ? "{0} frames without a load" : "{0} frames", frames), Live(frames, busy);
     }
-    Command(fighters_[size_t(Below(1 + Below(int(fighters_.size()))))]);
+    Fighter& fighter = fighters_[size_t(Below(1 + Below(int(fighters_.size()))))];
+    Any(commands_)->Take(*this, fighter);
   }
-  void Command(Fighter& fighter) {
-    IEntity* entity = fighter.entity.get();
-    const int number = fighter.number;
-    switch (Any(commands_)) {
-      case 0: return Tell("{0} leaves", number), Remove(fighter.entity), Lose(number);
-      case 1:
-      case 2:
-      case 3:
-      case 4: {
-        const char* act = Any(acts_);
-        Fighter& target = fighters_[size_t(Below(int(fighters_.size())))];
-        Tell("{0} plays {1} at {2}", number, act, target.number);
-        run_ = PlayAct(fighter, act, target);
-        if (act == std::string_view("Event")) Tell("    with event {0}", fighter.fate = Below(7));
-        if (act == std::string_view("Vanish"))  // with whom he carries
-          for (Fighter& one : fighters_) one.traces |= kSight;
-        if (act == std::string_view("Gray")) target.traces |= kSight | kPose;
-        if (Below(8) == 0) Follow(number);
-        return;
-      }
-      case 5:
-      case 6: return Film(fighter, fighters_[size_t(Below(int(fighters_.size())))]);
-      case 7:
-        if (cut_.Director()) Direct();
-        return;
-      case 8: {
-        const char* act = Any(acts_);
-        Tell("{0}'s weapon plays {1}", number, act), fighter.traces |= kWeapon;
-        return (void)entity->GetComponent<EquipAttachComponent>()->PlayAct(Slot::RHand, Format("{0}.asset", act));
-      }
-      case 9: {
-        const auto blow = Any({AnimationStates::Hit, AnimationStates::Attack});
-        Tell("{0} is in state {1}", number, int(blow));
-        return CalvaneAnimationControllerExtensions::SetAnimationState(entity, blow, 1, "attack");
-      }
-      case 10:
-        if (fighter.carrier) return;
-        fighter.place = Somewhere();
-        if (IsFilming()) fighter.traces |= kPlace;
-        Tell("{0} glides to {1} {2}", number, fighter.place.x, fighter.place.z);
-        Legs(fighter).StopMove();
-        return entity->GetComponent<VlkEntityMoveToDirect>()->MoveTo(fighter.place, 1);
-      case 11: return Tell("{0} stops his acts", number), VlkEntityActExtensions::StopAct(entity), (void)(fighter.aura = false);
-      case 12:
-        return Tell("{0} pauses", number), entity->Pause(), fighter.traces |= kPause, (void)(fighter.paused = !fighter.carrier);
-      case 13: return Tell("{0} resumes", number), entity->Resume(), (void)(fighter.paused = false);
-      case 14: {
-        if (fighter.kind != 2) return;
-        const int part = Below(4);
-        Tell("{0} has his own part {1} again", number, part), fighter.skins[size_t(part)] = "own";
-        return VlkEntitySkinExtensions::ResetOriginalSkin(entity, part), Shade(fighter);
-      }
-      case 15: {
-        const bool smooth = Maybe();
-        Tell("{0} turns smoothly: {1}", number, smooth);
-        return VlkEntitySmoothRotateExtensions::SetIsRotationSmoothEnabled(entity, smooth);
-      }
-      case 16: return fighter.badge = !fighter.badge, Tell("{0} has a badge: {1}", number, fighter.badge), Badge(fighter);
-      case 17: {
-        const bool drawn = fighter.drawn = Maybe();
-        return Tell(drawn ? "{0} is drawn" : "{0} isn't drawn", number), entity->RendererProvider()->RenderVisible(drawn);
-      }
-      case 18: {
-        const bool visible = fighter.visible = Maybe();
-        return Tell(visible ? "{0} shows" : "{0} hides", number), entity->Visible(visible);
-      }
-      case 19: {
-        const int part = Below(4);
-        fighter.skins[size_t(part)] = Below(5) ? Format("{0}.asset", Below(5)) : "";
-        Tell("{0} wears {1} as part {2}", number, fighter.skins[size_t(part)], part);
-        return (void)VlkEntitySkinExtensions::ChangeSkin(entity, part, fighter.skins[size_t(part)]);
-      }
-      case 20:
-        fighter.weapon = Any(kWeapons), fighter.grip = float(Below(2));
-        return Tell("{0} takes {1} at {2}", number, fighter.weapon, fighter.grip), Arm(fighter);
-      case 21: return fighter.shield = Any(kWeapons), Tell("{0} takes {1} in his left", number, fighter.shield), Arm(fighter);
-      case 22: return fighter.glow = Any(kGlows), Tell("{0} glows: {1}", number, fighter.glow), Glow(fighter);
-      case 23: {
-        const float size = fighter.size = float(1 + Below(3));
-        return Tell("{0} is {1} large", number, size), entity->Scale(host::Vec3(size));
-      }
-      case 24:
-      case 25: {
-        if (fighter.carrier || IsGliding(fighter)) return;
-        fighter.place = Somewhere();
-        if (IsFilming()) fighter.traces |= kPlace;
-        Tell("{0} walks to {1} {2}", number, fighter.place.x, fighter.place.z);
-        std::vector<host::Vec3> path{fighter.place};
-        if (Maybe()) path.insert(path.begin(), Somewhere());
-        Action<> then = nullptr;
-        if (Below(4) == 0)
-          Tell("    and attacks there"), then = [this, number] {
-            for (const Fighter& one : fighters_)  // unless he has left meanwhile
-              if (one.number == number) return void(PlayAct(one, "Attack", one));
-          };
-        return Legs(fighter).MoveTo(std::move(path), std::move(then));
-      }
-      case 26: return fighter.decal = Any(kDecals), Tell("{0} has {1}", number, fighter.decal), Mark(fighter);
-      case 27:
-        fighter.shadow = EntityShadowTypes(Below(3));
-        return Tell("{0} has shadow {1}", number, int(fighter.shadow)), Shade(fighter);
-      case 28: return fighter.aura = !fighter.aura, Tell("{0} has an aura: {1}", number, fighter.aura), Radiate(fighter);
-      case 29: return fighter.dead = !fighter.dead, Tell("{0} is dead: {1}", number, fighter.dead), Fall(fighter);
-      case 30:
-      case 31: {
-        if (entity->IsLoading()) return;
-        const bool grows = Maybe();
-        fighter.giant ^= grows, fighter.traces |= kPlace | kSight | kPause, fighter.paused = false;
-        Tell(grows ? "{0} becomes {1}" : "{0} loads anew as {1}", number, Model(fighter));
-        return entity->Name(Model(fighter)), Lose(number, false), (void)entity->Load(!grows);
-      }
-      case 32:
-        if (run_ && run_->Entity() == entity) fighter.paused = false, fighter.traces |= kPause, Conduct(*run_);
-        return;
-      default: {
-        Fighter& carrier = fighters_[size_t(Below(int(fighters_.size())))];
-        if (fighter.carrier && Maybe()) return Tell("{0} is put down", number), PutDown(fighter);
-        if (IsGliding(fighter) || carrier.carrier || !carrier.entity->IsLoaded() || &carrier == &fighter || IsCarrying(fighter))
-          return;
-        fighter.traces |= kSight | kPause, fighter.paused = false;  // his carrier's acts concern him, too
-        return Tell("{0} is carried by {1}", number, carrier.number), fighter.carrier = carrier.number, Carry(fighter);
-      }
+  const Command& AnyCommand() {
+    static constexpr Command kCommands[] = {
+        {1, &Arena::Exit},          {4, &Arena::ActOnAny},    {2, &Arena::FilmWithAny},    {1, &Arena::DirectFilm},
+        {1, &Arena::ActWithWeapon}, {1, &Arena::Strike},      {1, &Arena::Glide},          {1, &Arena::StopActs},
+        {1, &Arena::PauseOne},      {1, &Arena::ResumeOne},   {1, &Arena::RestoreSkin},    {1, &Arena::SmoothTurns},
+        {1, &Arena::SwitchBadge},   {1, &Arena::DrawOrNot},   {1, &Arena::ShowOrHide},     {1, &Arena::ChangeSkin},
+        {1, &Arena::TakeWeapon},    {1, &Arena::TakeShield},  {1, &Arena::ChangeGlow},     {1, &Arena::Resize},
+        {2, &Arena::WalkSomewhere}, {1, &Arena::ChangeDecal}, {1, &Arena::ChangeShadow},   {1, &Arena::SwitchAura},
+        {1, &Arena::DieOrRise},     {2, &Arena::LoadAnew},    {1, &Arena::ConductLastAct}, {3, &Arena::MountOrDismount}};
+    return Draw(kCommands);
+  }
+  void Exit(Fighter& fighter) {
+    Tell("{0} leaves", fighter.number);
+    Remove(fighter.entity);
+    Lose(fighter.number);
+  }
+  void ActOnAny(Fighter& fighter) {
+    const char* act = Any(acts_);
+    Fighter& target = fighters_[size_t(Below(int(fighters_.size())))];
+    Tell("{0} plays {1} at {2}", fighter.number, act, target.number);
+    run_ = PlayAct(fighter, act, target);
+    if (act == std::string_view("Event")) {
+      fighter.fate = Fate(Below(7));
+      Tell("    with event {0}", int(fighter.fate));
+    }
+    if (act == std::string_view("Vanish")) {  // with whom he carries
+      for (Fighter& one : fighters_) one.traces |= kSight;
+    }
+    if (act == std::string_view("Gray")) target.traces |= kSight | kPose;
+    if (Below(8) == 0) Follow(fighter.number);
+  }
+  void FilmWithAny(Fighter& fighter) { Film(fighter, fighters_[size_t(Below(int(fighters_.size())))]); }
+  void DirectFilm() {
+    if (cut_.Director()) Direct();
+  }
+  void ActWithWeapon(Fighter& fighter) {
+    const char* act = Any(acts_);
+    Tell("{0}'s weapon plays {1}", fighter.number, act);
+    fighter.traces |= kWeapon;
+    fighter.entity->GetComponent<EquipAttachComponent>()->PlayAct(Slot::RHand, Format("{0}.asset", act));
+  }
+  void Strike(Fighter& fighter) {
+    const auto blow = Any({AnimationStates::Hit, AnimationStates::Attack});
+    Tell("{0} is in state {1}", fighter.number, int(blow));
+    CalvaneAnimationControllerExtensions::SetAnimationState(fighter.entity.get(), blow, 1, "attack");
+  }
+  void Glide(Fighter& fighter) {
+    if (fighter.carrier) return;
+    fighter.place = Somewhere();
+    if (IsFilming()) fighter.traces |= kPlace;
+    Tell("{0} glides to {1} {2}", fighter.number, fighter.place.x, fighter.place.z);
+    Legs(fighter).StopMove();
+    fighter.entity->GetComponent<VlkEntityMoveToDirect>()->MoveTo(fighter.place, 1);
+  }
+  void StopActs(Fighter& fighter) {
+    Tell("{0} stops his acts", fighter.number);
+    VlkEntityActExtensions::StopAct(fighter.entity.get());
+    fighter.aura = false;
+  }
+  void PauseOne(Fighter& fighter) {
+    Tell("{0} pauses", fighter.number);
+    fighter.entity->Pause();
+    fighter.traces |= kPause;
+    fighter.paused = !fighter.carrier;
+  }
+  void ResumeOne(Fighter& fighter) {
+    Tell("{0} resumes", fighter.number);
+    fighter.entity->Resume();
+    fighter.paused = false;
+  }
+  void RestoreSkin(Fighter& fighter) {
+    if (fighter.kind != 2) return;
+    const int part = Below(4);
+    Tell("{0} has his own part {1} again", fighter.number, part);
+    fighter.skins[size_t(part)] = "own";
+    VlkEntitySkinExtensions::ResetOriginalSkin(fighter.entity.get(), part);
+    Shade(fighter);
+  }
+  void SmoothTurns(Fighter& fighter) {
+    const bool smooth = Maybe();
+    Tell("{0} turns smoothly: {1}", fighter.number, smooth);
+    VlkEntitySmoothRotateExtensions::SetIsRotationSmoothEnabled(fighter.entity.get(), smooth);
+  }
+  void SwitchBadge(Fighter& fighter) {
+    fighter.badge = !fighter.badge;
+    Tell("{0} has a badge: {1}", fighter.number, fighter.badge);
+    Badge(fighter);
+  }
+  void DrawOrNot(Fighter& fighter) {
+    const bool drawn = fighter.drawn = Maybe();
+    Tell(drawn ? "{0} is drawn" : "{0} isn't drawn", fighter.number);
+    fighter.entity->RendererProvider()->RenderVisible(drawn);
+  }
+  void ShowOrHide(Fighter& fighter) {
+    const bool visible = fighter.visible = Maybe();
+    Tell(visible ? "{0} shows" : "{0} hides", fighter.number);
+    fighter.entity->Visible(visible);
+  }
+  void ChangeSkin(Fighter& fighter) {
+    const int part = Below(4);
+    fighter.skins[size_t(part)] = Below(5) ? Format("{0}.asset", Below(5)) : "";
+    Tell("{0} wears {1} as part {2}", fighter.number, fighter.skins[size_t(part)], part);
+    VlkEntitySkinExtensions::ChangeSkin(fighter.entity.get(), part, fighter.skins[size_t(part)]);
+  }
+  void TakeWeapon(Fighter& fighter) {
+    fighter.weapon = Any(kWeapons);
+    fighter.grip = float(Below(2));
+    Tell("{0} takes {1} at {2}", fighter.number, fighter.weapon, fighter.grip);
+    Arm(fighter);
+  }
+  void TakeShield(Fighter& fighter) {
+    fighter.shield = Any(kWeapons);
+    Tell("{0} takes {1} in his left", fighter.number, fighter.shield);
+    Arm(fighter);
+  }
+  void ChangeGlow(Fighter& fighter) {
+    fighter.glow = Any(kGlows);
+    Tell("{0} glows: {1}", fighter.number, fighter.glow);
+    Glow(fighter);
+  }
+  void Resize(Fighter& fighter) {
+    const float size = fighter.size = float(1 + Below(3));
+    Tell("{0} is {1} large", fighter.number, size);
+    fighter.entity->Scale(host::Vec3(size));
+  }
+  void WalkSomewhere(Fighter& fighter) {
+    if (fighter.carrier || IsGliding(fighter)) return;
+    fighter.place = Somewhere();
+    if (IsFilming()) fighter.traces |= kPlace;
+    Tell("{0} walks to {1} {2}", fighter.number, fighter.place.x, fighter.place.z);
+    std::vector<host::Vec3> path{fighter.place};
+    if (Maybe()) path.insert(path.begin(), Somewhere());
+    Action<> then = nullptr;
+    if (Below(4) == 0) {
+      Tell("    and attacks there");
+      then = [this, him = fighter.number] {
+        for (const Fighter& one : fighters_)  // unless he has left meanwhile
+          if (one.number == him) return void(PlayAct(one, "Attack", one));
+      };
+    }
+    Legs(fighter).MoveTo(std::move(path), std::move(then));
+  }
+  void ChangeDecal(Fighter& fighter) {
+    fighter.decal = Any(kDecals);
+    Tell("{0} has {1}", fighter.number, fighter.decal);
+    Mark(fighter);
+  }
+  void ChangeShadow(Fighter& fighter) {
+    fighter.shadow = EntityShadowTypes(Below(3));
+    Tell("{0} has shadow {1}", fighter.number, int(fighter.shadow));
+    Shade(fighter);
+  }
+  void SwitchAura(Fighter& fighter) {
+    fighter.aura = !fighter.aura;
+    Tell("{0} has an aura: {1}", fighter.number, fighter.aura);
+    Radiate(fighter);
+  }
+  void DieOrRise(Fighter& fighter) {
+    fighter.dead = !fighter.dead;
+    Tell("{0} is dead: {1}", fighter.number, fighter.dead);
+    Fall(fighter);
+  }
+  void LoadAnew(Fighter& fighter) {
+    if (fighter.entity->IsLoading()) return;
+    const bool grows = Maybe();
+    fighter.giant ^= grows;
+    fighter.traces |= kPlace | kSight | kPause;
+    fighter.paused = false;
+    Tell(grows ? "{0} becomes {1}" : "{0} loads anew as {1}", fighter.number, Model(fighter));
+    fighter.entity->Name(Model(fighter));
+    Lose(fighter.number, false);
+    fighter.entity->Load(!grows);
+  }
+  void ConductLastAct(Fighter& fighter) {
+    if (run_ && run_->Entity() == fighter.entity.get()) {
+      fighter.paused = false;
+      fighter.traces |= kPause;
+      Conduct(*run_);
     }
   }
-
+  void MountOrDismount(Fighter& fighter) {
+    Fighter& carrier = fighters_[size_t(Below(int(fighters_.size())))];
+    if (fighter.carrier && Maybe()) {
+      Tell("{0} is put down", fighter.number);
+      return PutDown(fighter);
+    }
+    if (IsGliding(fighter) || carrier.carrier || !carrier.entity->IsLoaded() || &carrier == &fighter || IsCarrying(fighter)) return;
+    fighter.traces |= kSight | kPause;  // his carrier's acts concern him, too
+    fighter.paused = false;
+    Tell("{0} is carried by {1}", fighter.number, carrier.number);
+    fighter.carrier = carrier.number;
+    Carry(fighter);
+  }
   ActPtr PlayAct(const Fighter& fighter, const char* act, const Fighter& target) {
     ActPtr run = VlkEntityActExtensions::PlayAct(fighter.entity.get(), Format("{0}.asset", act), nullptr, simple_ ? 2 : 0);
     run->SetParameter(EntityActActorEffect::UseLowSpecEffect, simple_);
@@ -435,20 +536,40 @@ struct Arena : ActTest, RandomHistory {
     run->TargetList = {target.entity};
     return run;
   }
-  // What the game does in the middle of an act.
   void Meet(int number) {
     Fighter& fighter = Numbered(number);
     IEntity* entity = fighter.entity.get();
     const EntityPtr held = fighter.entity;
-    switch (std::exchange(fighter.fate, 0)) {
-      case 1: return Remove(held), Lose(number);
-      case 2: return VlkEntityActExtensions::StopAct(entity), (void)(fighter.aura = false);
-      case 3: return PlayAct(fighter, "Fire", fighter), void();
-      case 4:
-        fighter.giant ^= true, fighter.traces |= kPlace | kSight | kPause, fighter.paused = false;
-        return entity->Name(Model(fighter)), Lose(number, false), (void)entity->Load(false);
-      case 5: return fighter.visible = false, entity->Visible(false);
-      case 6: return fighters_.clear(), paused_ = false, manager.LoadScene(scene_ = kScenes[0]);
+    switch (std::exchange(fighter.fate, Fate::Nothing)) {
+      case Fate::Nothing: return;
+      case Fate::Leave: {
+        Remove(held);
+        return Lose(number);
+      }
+      case Fate::StopActs:
+        VlkEntityActExtensions::StopAct(entity);
+        fighter.aura = false;
+        return;
+      case Fate::PlayAnother: {
+        PlayAct(fighter, "Fire", fighter);
+        return;
+      }
+      case Fate::Grow:
+        fighter.giant ^= true;
+        fighter.traces |= kPlace | kSight | kPause;
+        fighter.paused = false;
+        entity->Name(Model(fighter));
+        Lose(number, false);
+        entity->Load(false);
+        return;
+      case Fate::Hide: {
+        fighter.visible = false;
+        return entity->Visible(false);
+      }
+      case Fate::ChangeScene:
+        fighters_.clear();
+        paused_ = false;
+        return manager.LoadScene(scene_ = kScenes[0]);
     }
   }
   // What the game does at an act's end.
@@ -472,26 +593,54 @@ struct Arena : ActTest, RandomHistory {
   // It puts them back at its end.
   bool IsFilming() const { return cut_.Director() && cut_.Director()->GetState() != host::PlayableDirector::State::Stopped; }
   void Direct() {
-    switch (Below(4)) {
-      case 0: return Tell("the cut-scene is skipped"), cut_.Stop();
-      case 1: return Tell("the cut-scene pauses"), cut_.Pause();
-      case 2: return Tell("the cut-scene stands still"), cut_.PauseSpeed();
-      default: return Tell("the cut-scene goes on"), cut_.Resume(), cut_.ResumeSpeed();
+    enum { kSkip, kPause, kStandStill, kGoOn };
+    switch (Any({kSkip, kPause, kStandStill, kGoOn})) {
+      case kSkip: {
+        Tell("the cut-scene is skipped");
+        return cut_.Stop();
+      }
+      case kPause: {
+        Tell("the cut-scene pauses");
+        return cut_.Pause();
+      }
+      case kStandStill: {
+        Tell("the cut-scene stands still");
+        return cut_.PauseSpeed();
+      }
+      case kGoOn:
+        Tell("the cut-scene goes on");
+        cut_.Resume();
+        return cut_.ResumeSpeed();
     }
   }
   void Conduct(EntityActInstance& run) {
-    switch (Below(5)) {
-      case 0: return Tell("the last act pauses"), run.Pause();
-      case 1: return Tell("the last act resumes"), run.Resume();
-      case 2: return Tell("the last act stops"), run.Stop();
-      case 3: return Tell("the last act is lit"), run.SetLayer(5);
-      default:
-        Tell("the last act is fast"), run.PlaySpeed(3);
+    enum { kPauseAct, kResume, kStop, kLight, kHasten };
+    switch (Any({kPauseAct, kResume, kStop, kLight, kHasten})) {
+      case kPauseAct: {
+        Tell("the last act pauses");
+        return run.Pause();
+      }
+      case kResume: {
+        Tell("the last act resumes");
+        return run.Resume();
+      }
+      case kStop: {
+        Tell("the last act stops");
+        return run.Stop();
+      }
+      case kLight: {
+        Tell("the last act is lit");
+        return run.SetLayer(5);
+      }
+      case kHasten:
+        Tell("the last act is fast");
+        run.PlaySpeed(3);
         for (Fighter& one : fighters_) one.traces |= kSpeed;
     }
   }
 
   void Restart() {
+    Tell("restart");
     run_ = nullptr, fighters_.clear(), CloseScreen();
     VlkGame::AtRestart::RenewAll();
     resources.reset(), Have(FighterFiles()), Hold(true);
@@ -667,7 +816,7 @@ struct Arena : ActTest, RandomHistory {
       if (std::exchange(fighter.paused, false) || (fighter.traces & kPause)) fighter.entity->Resume();
     Live(110);
     for (Fighter& fighter : fighters_) {
-      fighter.fate = 0;
+      fighter.fate = Fate::Nothing;
       IEntity* entity = fighter.entity.get();
       if (fighter.carrier) entity->LocalPosition(host::Vec3(0)), entity->LocalRotation(host::kNoRotation);
       else entity->Rotation(host::FromEuler({0, fighter.turn, 0}));
@@ -729,8 +878,9 @@ struct Arena : ActTest, RandomHistory {
   const char* scene_ = nullptr;
   int entered_ = 0;
   bool paused_ = false, simple_ = false;
+  static const Command kAct;
   // Each seed keeps to a few, and so meets them in many orders.
-  int commands_[10];
+  const Command* commands_[10];
   const char* acts_[4];
   std::string effect_;
   host::GameObject* screen_ = host::GameObject::CreateWith<host::RectTransform>("Screen");
@@ -742,6 +892,8 @@ struct Arena : ActTest, RandomHistory {
   host::AssetBundle* builtIn_ =
       host::AssetBundle::OpenMemory(host::PackBundle({{"RealShadow.mat", R"({"values": {"_Mark": 7}})"}}));
 };
+
+const Arena::Command Arena::kAct{1, &Arena::ActOnAny};
 
 std::string Compare(const Arena::Looks& shown, const char* how, const Arena::Looks& other) {
   std::string wrong;

@@ -320,69 +320,90 @@ class Screen : public WidgetTest, RandomHistory {
     const int finger = Below(kFingers);
     if (told_[finger]) Frame();
     told_[finger] = true;
-    auto& at = fingers_[finger];
-    switch (const int dice = Below(20)) {
-      case 0: {
-        const Control& control = controls_[size_t(Below(int(controls_.size())))];
-        Tell("{0} {1}", control.name, control.node->ActiveSelf() ? "hides" : "shows");
-        Show(control.node, !control.node->ActiveSelf());
-        break;
-      }
-      case 1: {
-        const Control& control = controls_[size_t(Below(int(controls_.size())))];
-        Tell("{0} hides and shows", control.name), Show(control.node, false), Show(control.node, true);
-        break;
-      }
-      case 2:
-        Tell("the phone sleeps"), host::Input::Reset();
-        for (auto& one : fingers_) one.reset();
-        return Frame();
-      case 3:
-        Tell("the next handler hides its control");
-        whim_ = [this](GameObject* on) { Tell("  {0} hides", on->Name()), Show(on, false); };
-        break;
-      case 5:
-        Tell("the next handler hides its control and shows it again");
-        whim_ = [this](GameObject* on) { Tell("  {0} blinks", on->Name()), Show(on, false), Show(on, true); };
-        break;
-      case 6:
-        Tell("the next handler closes the screen, which opens again");
-        whim_ = [this](GameObject*) { Tell("  the screen blinks"), Show(screen, false), Show(screen, true); };
-        break;
-      case 8:
-        Tell("the next handler destroys its control");
-        whim_ = [this](GameObject* on) {
-          if (!on->Name().starts_with("Row") || on->Name() == "Row") return;  // those of the list
-          Tell("  {0} goes", on->Name()), isWhole_ = false, DestroyNow(on), Show(screen, true);
-        };
-        break;
-      case 7: {
-        auto* events = host::EventSystem::Current();
-        Tell("no touches"), events->Enabled(false);
-        Frame(), events->Enabled(true);
-        break;
-      }
-      case 9: Teach(); break;
-      case 4: {
-        const float seconds = float(Below(3)) * 0.6f;
-        Tell("wait {0} s", seconds), Run(seconds);
-        return;
-      }
-      default:
-        if (!at) {
-          // Often where another one is.
-          const auto& other = fingers_[(finger + 1) % kFingers];
-          at = other && dice % 2 ? *other + Vec2(Below(40) - 20, Below(40) - 20) : AnyPlace();
-          Tell("finger {0} presses {1}, {2}", finger, at->x, at->y), Send(finger, TouchPhase::Began, *at), pressed_ = true;
-        } else if (dice < 16) {
-          const Vec2 by(Below(80) - 40, Below(80) - 40);
-          *at += by, moved_[finger] = glm::length(by);
-          Tell("finger {0} moves by {1}, {2}", finger, by.x, by.y), Send(finger, TouchPhase::Moved, *at);
-        } else {
-          Tell("finger {0} lifts", finger), Send(finger, TouchPhase::Ended, *at), at.reset(), ++lifted_;
-        }
-    }
+    static constexpr Chance<Screen, int> kMoves[] = {
+        {1, &Screen::ShowOrHide},
+        {1, &Screen::Blink},
+        {1, &Screen::Sleep},
+        {1, &Screen::HideWhenHandled},
+        {1, &Screen::Wait},
+        {1, &Screen::BlinkWhenHandled},
+        {1, &Screen::BlinkScreenWhenHandled},
+        {1, &Screen::IgnoreTouches},
+        {1, &Screen::DestroyWhenHandled},
+        {1, &Screen::Teach},
+        {10, &Screen::UseFinger},
+    };
+    Draw(kMoves).Take(*this, finger);
     if (Below(4)) Frame();
+  }
+  void ShowOrHide() {
+    const Control& control = controls_[size_t(Below(int(controls_.size())))];
+    Tell("{0} {1}", control.name, control.node->ActiveSelf() ? "hides" : "shows");
+    Show(control.node, !control.node->ActiveSelf());
+  }
+  void Blink() {
+    const Control& control = controls_[size_t(Below(int(controls_.size())))];
+    Tell("{0} hides and shows", control.name);
+    Show(control.node, false);
+    Show(control.node, true);
+  }
+  void Sleep() {
+    Tell("the phone sleeps");
+    host::Input::Reset();
+    for (auto& one : fingers_) one.reset();
+  }
+  void HideWhenHandled() {
+    Tell("the next handler hides its control");
+    whim_ = [this](GameObject* on) { Tell("  {0} hides", on->Name()), Show(on, false); };
+  }
+  void BlinkWhenHandled() {
+    Tell("the next handler hides its control and shows it again");
+    whim_ = [this](GameObject* on) { Tell("  {0} blinks", on->Name()), Show(on, false), Show(on, true); };
+  }
+  void BlinkScreenWhenHandled() {
+    Tell("the next handler closes the screen, which opens again");
+    whim_ = [this](GameObject*) { Tell("  the screen blinks"), Show(screen, false), Show(screen, true); };
+  }
+  void DestroyWhenHandled() {
+    Tell("the next handler destroys its control");
+    whim_ = [this](GameObject* on) {
+      if (!on->Name().starts_with("Row") || on->Name() == "Row") return;  // those of the list
+      Tell("  {0} goes", on->Name()), isWhole_ = false, DestroyNow(on), Show(screen, true);
+    };
+  }
+  void IgnoreTouches() {
+    auto* events = host::EventSystem::Current();
+    Tell("no touches");
+    events->Enabled(false);
+    Frame();
+    events->Enabled(true);
+  }
+  void Wait() {
+    const float seconds = float(Below(3)) * 0.6f;
+    Tell("wait {0} s", seconds);
+    Run(seconds);
+  }
+  // It presses, often where another one is, then moves or lifts.
+  void UseFinger(int finger) {
+    auto& at = fingers_[finger];
+    if (!at) {
+      const auto& other = fingers_[(finger + 1) % kFingers];
+      at = other && Maybe() ? *other + Vec2(Below(40) - 20, Below(40) - 20) : AnyPlace();
+      Tell("finger {0} presses {1}, {2}", finger, at->x, at->y);
+      Send(finger, TouchPhase::Began, *at);
+      pressed_ = true;
+    } else if (Below(5) < 3) {
+      const Vec2 by(Below(80) - 40, Below(80) - 40);
+      *at += by;
+      moved_[finger] = glm::length(by);
+      Tell("finger {0} moves by {1}, {2}", finger, by.x, by.y);
+      Send(finger, TouchPhase::Moved, *at);
+    } else {
+      Tell("finger {0} lifts", finger);
+      Send(finger, TouchPhase::Ended, *at);
+      at.reset();
+      ++lifted_;
+    }
   }
   void Send(int finger, TouchPhase phase, Vec2 at) { host::Input::SendTouch(finger, phase, at); }
   void Show(GameObject* node, bool show) {

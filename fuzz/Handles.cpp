@@ -118,55 +118,131 @@ struct Town : RandomHistory {
     return handle;
   }
 
+  int NumberOf(const Wanted& wanted) const { return int(&wanted - std::begin(wanted_)); }
+  template <class... Args>
+  void TellOf(const Wanted& wanted, std::string_view what, const Args&... args) {
+    Tell("{0}: {1}", NumberOf(wanted), Format(what, args...));
+  }
   void Step(int i) {
-    AnimObjectRes& handle = *handles_[i];
-    Wanted& wanted = wanted_[i];
-    auto tell = [&](std::string_view what, const auto&... args) { Tell("{0}: {1}", i, Format(what, args...)); };
-    switch (Below(23)) {
-      case 0:
-      case 1:
-      case 2: return tell("loads"), wanted.loaded = true, handle.Load();
-      case 3: return tell("loads anew"), wanted.End(), wanted.loaded = true, handle.Reload();
-      case 4: return tell("ends"), wanted.End(), handle.Destroy();
-      case 5:
-        if (const int name = Below(2); name != wanted.name)
-          tell("is a {0}", kNames[name]), wanted.End(), wanted.name = name, handle.Name(Format("{0}.prefab", kNames[name]));
-        return;
-      case 6: return tell("all comes"), Load();
-      case 7:
-        return wanted.parent = Below(2), tell("stands in {0}", *wanted.parent), handle.parent(parents_[size_t(*wanted.parent)]);
-      case 8: return wanted.place = Vec3(Below(9), 0, 1), tell("at {0}", wanted.place->x), handle.localPosition(*wanted.place);
-      case 9: return wanted.size = Vec3(1 + Below(3)), tell("size {0}", wanted.size->x), handle.localScale(*wanted.size);
-      case 10:
-        return wanted.turn = Quat(Vec3(0, Below(3), 0)), tell("turns"),
-               Maybe() ? handle.rotation(*wanted.turn) : handle.localRotation(*wanted.turn);
-      case 11: return wanted.active = Maybe(), tell("active {0}", *wanted.active), handle.Active(*wanted.active);
-      case 12: return wanted.layer = 6 + Below(3), tell("layer {0}", wanted.layer), handle.layer(wanted.layer);
-      case 13:
-        wanted.order = 5 + Below(3), tell("order {0}", wanted.order);
-        return handle.SortingOrder = wanted.order, handle.SetAllRenderOrder(wanted.order, true);
-      case 14:
-        wanted.clear = Maybe(), tell(wanted.clear ? "transparent" : "opaque");
-        return wanted.clear ? handle.SetTransparent(0.5f) : handle.SetOpaque();
-      case 15: return wanted.drawn = Maybe(), tell("drawn {0}", *wanted.drawn), handle.SetAllRenderEnable(*wanted.drawn, true);
-      case 16:
-        return wanted.color = Color(0, 0, float(Below(3)), 1), tell("colour {0}", wanted.color->b),
-               handle.ChangeColor(*wanted.color);
-      case 17: return wanted.drag = Maybe(), tell("dragged {0}", wanted.drag), handle.DragableState(wanted.drag);
-      case 18:
-        return wanted.clip = 1 + Below(3), tell("plays {0}", wanted.clip), handle.PlayAutoAnimation(Format("{0}", wanted.clip));
-      case 19:
-        tell("colours end"), wanted.drag = false, wanted.color = {};
-        return handle.DragableState(false), handle.ClearMaterialEffect();
-      case 20: return Tell("some frames pass"), host::Loop::Run(3, 0.2f);
-      case 21: return Tell("all that is free goes"), resources_->ForceGC();
-      case 22: {
-        GameObject& parent = *parents_[size_t(i)]->gameObject();
-        return Tell("{0} is {1}", parent.Name(), parent.ActiveSelf() ? "hidden" : "seen"), parent.SetActive(!parent.ActiveSelf());
-      }
+    static constexpr Chance<Town, AnimObjectRes&, Wanted&> kMoves[] = {
+        {3, &Town::BeginLoading},  {1, &Town::LoadAnew},    {1, &Town::End},
+        {1, &Town::Rename},        {1, &Town::FinishLoads}, {1, &Town::ChangeParent},
+        {1, &Town::ChangePlace},   {1, &Town::ChangeSize},  {1, &Town::Turn},
+        {1, &Town::ShowOrHide},    {1, &Town::ChangeLayer}, {1, &Town::ChangeOrder},
+        {1, &Town::ChangeOpacity}, {1, &Town::DrawOrNot},   {1, &Town::Paint},
+        {1, &Town::DragOrDrop},    {1, &Town::PlayClip},    {1, &Town::EndColours},
+        {1, &Town::PassFrames},    {1, &Town::FreeAssets},  {1, &Town::ShowOrHideParent}};
+    Draw(kMoves).Take(*this, *handles_[i], wanted_[i]);
+  }
+  void BeginLoading(AnimObjectRes& handle, Wanted& wanted) {
+    TellOf(wanted, "loads");
+    wanted.loaded = true;
+    handle.Load();
+  }
+  void LoadAnew(AnimObjectRes& handle, Wanted& wanted) {
+    TellOf(wanted, "loads anew");
+    wanted.End();
+    wanted.loaded = true;
+    handle.Reload();
+  }
+  void End(AnimObjectRes& handle, Wanted& wanted) {
+    TellOf(wanted, "ends");
+    wanted.End();
+    handle.Destroy();
+  }
+  void Rename(AnimObjectRes& handle, Wanted& wanted) {
+    if (const int name = Below(2); name != wanted.name) {
+      TellOf(wanted, "is a {0}", kNames[name]);
+      wanted.End();
+      wanted.name = name;
+      handle.Name(Format("{0}.prefab", kNames[name]));
     }
   }
-
+  void FinishLoads(AnimObjectRes& handle, Wanted& wanted) {
+    TellOf(wanted, "all comes");
+    Load();
+  }
+  void ChangeParent(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.parent = Below(2);
+    TellOf(wanted, "stands in {0}", *wanted.parent);
+    handle.parent(parents_[size_t(*wanted.parent)]);
+  }
+  void ChangePlace(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.place = Vec3(Below(9), 0, 1);
+    TellOf(wanted, "at {0}", wanted.place->x);
+    handle.localPosition(*wanted.place);
+  }
+  void ChangeSize(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.size = Vec3(1 + Below(3));
+    TellOf(wanted, "size {0}", wanted.size->x);
+    handle.localScale(*wanted.size);
+  }
+  void Turn(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.turn = Quat(Vec3(0, Below(3), 0));
+    TellOf(wanted, "turns");
+    Maybe() ? handle.rotation(*wanted.turn) : handle.localRotation(*wanted.turn);
+  }
+  void ShowOrHide(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.active = Maybe();
+    TellOf(wanted, "active {0}", *wanted.active);
+    handle.Active(*wanted.active);
+  }
+  void ChangeLayer(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.layer = 6 + Below(3);
+    TellOf(wanted, "layer {0}", wanted.layer);
+    handle.layer(wanted.layer);
+  }
+  void ChangeOrder(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.order = 5 + Below(3);
+    TellOf(wanted, "order {0}", wanted.order);
+    handle.SortingOrder = wanted.order;
+    handle.SetAllRenderOrder(wanted.order, true);
+  }
+  void ChangeOpacity(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.clear = Maybe();
+    TellOf(wanted, wanted.clear ? "transparent" : "opaque");
+    wanted.clear ? handle.SetTransparent(0.5f) : handle.SetOpaque();
+  }
+  void DrawOrNot(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.drawn = Maybe();
+    TellOf(wanted, "drawn {0}", *wanted.drawn);
+    handle.SetAllRenderEnable(*wanted.drawn, true);
+  }
+  void Paint(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.color = Color(0, 0, float(Below(3)), 1);
+    TellOf(wanted, "colour {0}", wanted.color->b);
+    handle.ChangeColor(*wanted.color);
+  }
+  void DragOrDrop(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.drag = Maybe();
+    TellOf(wanted, "dragged {0}", wanted.drag);
+    handle.DragableState(wanted.drag);
+  }
+  void PlayClip(AnimObjectRes& handle, Wanted& wanted) {
+    wanted.clip = 1 + Below(3);
+    TellOf(wanted, "plays {0}", wanted.clip);
+    handle.PlayAutoAnimation(Format("{0}", wanted.clip));
+  }
+  void EndColours(AnimObjectRes& handle, Wanted& wanted) {
+    TellOf(wanted, "colours end");
+    wanted.drag = false;
+    wanted.color = {};
+    handle.DragableState(false);
+    handle.ClearMaterialEffect();
+  }
+  void PassFrames() {
+    Tell("some frames pass");
+    host::Loop::Run(3, 0.2f);
+  }
+  void FreeAssets() {
+    Tell("all that is free goes");
+    resources_->ForceGC();
+  }
+  void ShowOrHideParent(AnimObjectRes& handle, Wanted& wanted) {
+    GameObject& parent = *parents_[size_t(NumberOf(wanted))]->gameObject();
+    Tell("{0} is {1}", parent.Name(), parent.ActiveSelf() ? "hidden" : "seen");
+    parent.SetActive(!parent.ActiveSelf());
+  }
   void Tell(AnimObjectRes& handle, const Wanted& wanted) {
     if (wanted.parent) handle.parent(parents_[size_t(*wanted.parent)]);
     if (wanted.place) handle.localPosition(*wanted.place);

@@ -384,21 +384,30 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       return model ? model->Node->RemoveModel(model) : void();
     }
     if (!model) return;
-    switch (Below(5)) {
-      case 4: return Tell("{0} jumps", id), hut.jumps = 15, model->DoJump(1, 0.5f);
-      case 0:
-        return Tell("{0} {1}", hut.hidden ? "show" : "hide", id), hut.hidden = !hut.hidden,
-                                                                  model->SetVisibleByPosition(!hut.hidden);
-      case 1:
+    enum { kShowOrHide, kMove, kChange, kSwitch, kJump };
+    switch (Any({kShowOrHide, kMove, kChange, kSwitch, kJump})) {
+      case kJump:
+        Tell("{0} jumps", id);
+        hut.jumps = 15;
+        return model->DoJump(1, 0.5f);
+      case kShowOrHide:
+        Tell("{0} {1}", hut.hidden ? "show" : "hide", id);
+        hut.hidden = !hut.hidden;
+        return model->SetVisibleByPosition(!hut.hidden);
+      case kMove:
         if (hut.hidden) return;
-        hut.at = Vec3(4, 0, Below(4)), Tell("put {0} to {1}", id, hut.at.z);
-        return model->ModelParam.LocalPosition(hut.at), model->RefreshPosition();
-      case 2:
-        return hut.name = Any({"House.prefab", "Cottage.prefab"}), Tell("make {0} a {1}", id, hut.name),
-               model->ChangeModel(hut.name, 0, {});
-      default:
-        return hut.name = Any({"House.prefab", "Cottage.prefab"}), Tell("turn {0} into a {1}", id, hut.name),
-               model->SwitchModel(hut.name, 0, {});
+        hut.at = Vec3(4, 0, Below(4));
+        Tell("put {0} to {1}", id, hut.at.z);
+        model->ModelParam.LocalPosition(hut.at);
+        return model->RefreshPosition();
+      case kChange:
+        hut.name = Any({"House.prefab", "Cottage.prefab"});
+        Tell("make {0} a {1}", id, hut.name);
+        return model->ChangeModel(hut.name, 0, {});
+      case kSwitch:
+        hut.name = Any({"House.prefab", "Cottage.prefab"});
+        Tell("turn {0} into a {1}", id, hut.name);
+        return model->SwitchModel(hut.name, 0, {});
     }
   }
   // The town of the player's neighbour, as the studio's half shows it to guests.

@@ -108,61 +108,111 @@ class Country : public ViewRig, public RandomHistory {
   }
 
   void Take() {
-    const int id = 1 + Below(12), deed = Below(28);
-    auto found = things_.find(id);
-    if (deed < 11 && found == things_.end()) return Come(id);
-    Thing* thing = deed < 11 ? found->second : nullptr;
-    switch (deed) {
-      case 0:
-      case 1: return Tell("{0} goes", id), Go(found);
-      case 2:
-      case 3:
-      case 4: return thing->mayMarch ? (Tell("{0} sets out", id), SetOut(*thing)) : void();
-      case 5:
-      case 6: {
-        thing->forced = Below(3) - 1;
-        Tell("{0} is {1}", id, thing->forced ? thing->forced > 0 ? "always shown" : "hidden" : "free");
-        NodeHelper::SetForceVisible(NodeOf(id), false), NodeHelper::SetForceInvisible(NodeOf(id), false);
-        if (thing->forced > 0) NodeHelper::SetForceVisible(NodeOf(id), true);
-        if (thing->forced < 0) NodeHelper::SetForceInvisible(NodeOf(id), true);
-        return;
-      }
-      case 7:
-      case 8:
-        thing->place = Near(), thing->marches = false;
-        Tell("{0} is put to {1}, {2}", id, thing->place.x, thing->place.z);
-        return NodeHelper::SetPosition(NodeOf(id), thing->place.x, 105, thing->place.z, false);
-      case 9: return Tell("{0} grows", id), NodeHelper::SetCullingRadius(NodeOf(id), thing->radius = float(Below(30)));
-      case 10: return Tell("{0} changes sides", id), NodeHelper::SetTag(NodeOf(id), thing->tag = uint32_t(Below(4)));
-      case 11: {
-        const int layer = Below(kLayers);
-        shown_[size_t(layer)] = !shown_[size_t(layer)];
-        Tell("layer {0} {1}", layer, shown_[size_t(layer)] ? "shows" : "hides");
-        return map->Active->SetLayerVisible(layers_[size_t(layer)]->ID, shown_[size_t(layer)], false);
-      }
-      case 12: return filter_ = uint32_t(Below(4)), Tell("only the sides {0}", filter_), map->Active->SetNodeTagFilter(filter_);
-      case 13: return Tell("leave the map"), Enter();
-      case 14: {
-        const Vec3 to = Anywhere();
-        return Tell("jump to {0}, {1}", to.x, to.z), Control().ResetPos(to, float(20 + Below(200))), Jump();
-      }
-      case 15:
-      case 16: return Fly();
-      case 17: {
-        const bool forced = Maybe();
-        return Tell(forced ? "keep all land" : "let land go"), map->Active->SetAllTileForceVisible(forced, false, nullptr);
-      }
-      case 18:
-        return Tell("land near the castle"), TileLayerHandler::Find()->MarkNearMyCastleTiles(std::array{Below(100)}, Maybe());
-      case 19: return Tell("wait"), Pass(30);
-      case 20: return Tell("stutter"), Pass(3, 0.4f);
-      case 21: return loads_ = !loads_, Tell(loads_ ? "loads are fast" : "loads are slow"), Jump();
-      case 22: {
-        const bool low = map->Active->DisableTerrainLOD0 = Maybe();
-        return Tell(low ? "low quality" : "high quality"), map->Active->RefreshTerrainLod();
-      }
-      default: return Drag();
-    }
+    constexpr bool kOfThing = true;
+    static constexpr Chance<Country, int, Thing*> kMoves[] = {
+        {2, &Country::Leave, kOfThing},
+        {3, &Country::March, kOfThing},
+        {2, &Country::ForceOrFree, kOfThing},
+        {2, &Country::PutElsewhere, kOfThing},
+        {1, &Country::Grow, kOfThing},
+        {1, &Country::ChangeSides, kOfThing},
+        {1, &Country::ShowOrHideLayer},
+        {1, &Country::Filter},
+        {1, &Country::LeaveMap},
+        {1, &Country::JumpSomewhere},
+        {2, &Country::Fly},
+        {1, &Country::KeepLand},
+        {1, &Country::MarkCastle},
+        {1, &Country::Wait},
+        {1, &Country::Stutter},
+        {1, &Country::ChangeLoads},
+        {1, &Country::ChangeQuality},
+        {5, &Country::Drag},
+    };
+    const int id = 1 + Below(12);
+    const auto found = things_.find(id);
+    const auto& move = Draw(kMoves);
+    if (move.marked && found == things_.end()) return Come(id);
+    move.Take(*this, id, move.marked ? found->second : nullptr);
+  }
+  void Leave(int id, Thing* thing) {
+    Tell("{0} goes", id);
+    Go(things_.find(id));
+  }
+  void March(int id, Thing* thing) {
+    if (!thing->mayMarch) return;
+    Tell("{0} sets out", id);
+    SetOut(*thing);
+  }
+  void ForceOrFree(int id, Thing* thing) {
+    thing->forced = Below(3) - 1;
+    Tell("{0} is {1}", id, thing->forced ? thing->forced > 0 ? "always shown" : "hidden" : "free");
+    NodeHelper::SetForceVisible(NodeOf(id), false);
+    NodeHelper::SetForceInvisible(NodeOf(id), false);
+    if (thing->forced > 0) NodeHelper::SetForceVisible(NodeOf(id), true);
+    if (thing->forced < 0) NodeHelper::SetForceInvisible(NodeOf(id), true);
+  }
+  void PutElsewhere(int id, Thing* thing) {
+    thing->place = Near();
+    thing->marches = false;
+    Tell("{0} is put to {1}, {2}", id, thing->place.x, thing->place.z);
+    NodeHelper::SetPosition(NodeOf(id), thing->place.x, 105, thing->place.z, false);
+  }
+  void Grow(int id, Thing* thing) {
+    Tell("{0} grows", id);
+    NodeHelper::SetCullingRadius(NodeOf(id), thing->radius = float(Below(30)));
+  }
+  void ChangeSides(int id, Thing* thing) {
+    Tell("{0} changes sides", id);
+    NodeHelper::SetTag(NodeOf(id), thing->tag = uint32_t(Below(4)));
+  }
+  void ShowOrHideLayer() {
+    const int layer = Below(kLayers);
+    shown_[size_t(layer)] = !shown_[size_t(layer)];
+    Tell("layer {0} {1}", layer, shown_[size_t(layer)] ? "shows" : "hides");
+    map->Active->SetLayerVisible(layers_[size_t(layer)]->ID, shown_[size_t(layer)], false);
+  }
+  void Filter() {
+    filter_ = uint32_t(Below(4));
+    Tell("only the sides {0}", filter_);
+    map->Active->SetNodeTagFilter(filter_);
+  }
+  void LeaveMap() {
+    Tell("leave the map");
+    Enter();
+  }
+  void JumpSomewhere() {
+    const Vec3 to = Anywhere();
+    Tell("jump to {0}, {1}", to.x, to.z);
+    Control().ResetPos(to, float(20 + Below(200)));
+    Jump();
+  }
+  void KeepLand() {
+    const bool forced = Maybe();
+    Tell(forced ? "keep all land" : "let land go");
+    map->Active->SetAllTileForceVisible(forced, false, nullptr);
+  }
+  void MarkCastle() {
+    Tell("land near the castle");
+    TileLayerHandler::Find()->MarkNearMyCastleTiles(std::array{Below(100)}, Maybe());
+  }
+  void Wait() {
+    Tell("wait");
+    Pass(30);
+  }
+  void Stutter() {
+    Tell("stutter");
+    Pass(3, 0.4f);
+  }
+  void ChangeLoads() {
+    loads_ = !loads_;
+    Tell(loads_ ? "loads are fast" : "loads are slow");
+    Jump();
+  }
+  void ChangeQuality() {
+    const bool low = map->Active->DisableTerrainLOD0 = Maybe();
+    Tell(low ? "low quality" : "high quality");
+    map->Active->RefreshTerrainLod();
   }
   int64_t NodeOf(int id) { return NodeHelper::GetEntityHandle(id, layers_[size_t(things_.at(id)->layer)]->ID); }
   void Come(int id) {

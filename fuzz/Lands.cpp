@@ -167,6 +167,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   MapObject* AddCity(int32_t row) { return records_.emplace_back(Record(MapCityMgr::ConfigIdToObjId(row))).get(); }
 
+  static int64_t IdOf(const Held<MapObject>& record) { return MapObjMgrMod::IdOf(record.get()); }
   std::vector<int64_t> Ids() const {
     std::vector<int64_t> ids{CityTables::kPoint};
     for (const auto& record : records_) ids.push_back(MapObjMgrMod::IdOf(record.get()));
@@ -180,101 +181,182 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   void Take() {
     // Most of what happens, happens to a few.
     const auto& record = records_[size_t(Below(4) ? favourites_[Below(2)] : Below(int(records_.size())))];
-    const int64_t id = MapObjMgrMod::IdOf(record.get());
-    switch (Below(47)) {
-      case 0:
-      case 1: return Tell("select {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(true, true); });
-      case 2: return Tell("deselect {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(false, true); });
-      case 3: return Tell("delete {0}", id), Change(record, eSMOCT_Del), viewsAll_ = false, void();
-      case 4:
-      case 5: {
-        const bool all = Below(4);
-        return Tell(all ? "view all" : "view none"), Show(all ? records_ : Records{}), viewsAll_ = all, void();
+    using Move = Chance<History, const Held<MapObject>&>;
+    static constexpr Move kMoves[] = {
+        {2, &History::Select},
+        {1, &History::Deselect},
+        {1, &History::Delete},
+        {2, &History::ViewAllOrNone},
+        {1, &History::ChangeZoom},
+        {4, &History::Glide},
+        {1, &History::Wait},
+        {1, &History::ChangeAlliance},
+        {1, &History::OperateAny},
+        {1, &History::ChangeLoads},
+        {1, &History::ChangeQuality},
+        {1, &History::ShowOrHideLands},
+        {1, &History::ChangeActivity},
+        {1, &History::Reconnect},
+        {1, &History::GoToNextMap},
+        {1, &History::Restart},
+        {1, &History::GoHome},
+        {2, &History::ShowBuildingsLand},
+        {1, &History::Aim},
+        {2, &History::ViewSome},
+        {1, &History::Stutter},
+        {1, &History::GiveTask},
+        {1, &History::LogInAnew},
+        {3, &History::BeginOrEndBattle},
+        {1, &History::GoToServer},
+        {3, &History::TakeGround},
+        {1, &History::TellTime},
+        {1, &History::ChangeLanguage},
+        {1, &History::ResizeWindow},
+        {7, &History::AlterRecord},
+    };
+    Draw(kMoves).Take(*this, record);
+  }
+  void Select(const Held<MapObject>& record) {
+    Tell("select {0}", IdOf(record));
+    TellObject(IdOf(record), [](auto& bus) { bus.Notify_Select(true, true); });
+  }
+  void Deselect(const Held<MapObject>& record) {
+    Tell("deselect {0}", IdOf(record));
+    TellObject(IdOf(record), [](auto& bus) { bus.Notify_Select(false, true); });
+  }
+  void Delete(const Held<MapObject>& record) {
+    Tell("delete {0}", IdOf(record));
+    Change(record, eSMOCT_Del);
+    viewsAll_ = false;
+  }
+  void ViewAllOrNone() {
+    const bool all = Below(4);
+    Tell(all ? "view all" : "view none");
+    Show(all ? records_ : Records{});
+    viewsAll_ = all;
+  }
+  void ChangeZoom() {
+    Tell("zoom {0}", distance_ = Any(kZooms));
+    Zoom(distance_);
+  }
+  void Wait() {
+    const int frames = Below(60);
+    Tell("wait {0} frames", frames);
+    Frames(frames);
+  }
+  void ChangeAlliance() {
+    player.AllianceId = Any(kAlliances);
+    Tell("alliance {0}", player.AllianceId);
+    player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut();
+    Facade::Territory::AlncInfoChgRefreshCityFlag();
+  }
+  void OperateAny() {
+    const eOpState state = Any({eOpState::None, eOpState::MoveCity, eOpState::AllianceBuilding, eOpState::CommonBuilding});
+    Tell("operate {0}", int(state));
+    Operate(state);
+  }
+  void ChangeLoads() {
+    loadsAtOnce_ = !loadsAtOnce_;
+    Tell(loadsAtOnce_ ? "loads are fast" : "loads are slow");
+  }
+  void ChangeQuality() {
+    if (staysHere_) return;
+    const auto level = Any({QualityLevel::Low, QualityLevel::High});
+    rebuilt_ = true;  // what stands keeps the places of the old one
+    Tell("quality {0}", int(level));
+    QualityMod::Inst().Level(level);
+  }
+  void ShowOrHideLands() {
+    showsLands_ = !showsLands_;
+    mini_ = false;
+    Tell(showsLands_ ? "show the lands" : "hide the lands");
+    Facade::Territory::SetMapCityRegionVisible(showsLands_);
+  }
+  void ChangeActivity() {
+    activity_ = Below(2);
+    Tell("activity {0}", activity_);
+    Facade::Territory::ActivityChangeRefreshCityEffect(activity_);
+  }
+  void Reconnect() {
+    Tell("reconnect");
+    module.Clear(ClearMode::ForReconnect);
+    Show(records_);
+  }
+  void GoToNextMap() {
+    Tell("next map");
+    NextMap();
+    Show(records_);
+  }
+  void GoHome() {
+    const int frames = Below(20);
+    if (distance_ > 50) return;
+    Tell("at home for {0} frames", frames);
+    GameState::HomeState(EHomeState::InHome);
+    Frames(frames);
+    sights_.Excuse();
+    GameState::HomeState(EHomeState::OutHome);
+  }
+  void ShowBuildingsLand() {
+    const bool show = Maybe();
+    const int64_t alliance = Any(kAlliances);
+    Tell(show ? "show the buildings' land of {0}" : "hide the buildings' land of {0}", alliance);
+    for (int64_t other : Ids()) TellObject(other, [&](auto& bus) { bus.Notify_AllianceFlagSelect(show, alliance); });
+  }
+  void Aim(const Held<MapObject>& record) {
+    const bool lets = Maybe(), sends = Maybe();
+    Tell(lets ? sends ? "send a march to {0}" : "let go of {0}" : "aim at {0}", IdOf(record));
+    TellObject(IdOf(record), [&](auto& bus) { lets ? bus.Notify_MarchTargetExit(0, sends) : bus.Notify_MarchTargetEnter(0, 1); });
+  }
+  void ViewSome() {
+    Records some;
+    std::string ids;
+    for (const auto& one : records_)
+      if (Maybe()) {
+        some.push_back(one);
+        ids += Format(" {0}", MapObjMgrMod::IdOf(one.get()));
       }
-      case 6: return Tell("zoom {0}", distance_ = Any(kZooms)), Zoom(distance_);
-      case 7:
-      case 8:
-      case 9:
-      case 10: return Glide();
-      case 11: {
-        const int frames = Below(60);
-        return Tell("wait {0} frames", frames), Frames(frames);
-      }
-      case 12:
-        player.AllianceId = Any(kAlliances);
-        Tell("alliance {0}", player.AllianceId);
-        player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut();
-        return Facade::Territory::AlncInfoChgRefreshCityFlag();
-      case 13: {
-        const eOpState state = Any({eOpState::None, eOpState::MoveCity, eOpState::AllianceBuilding, eOpState::CommonBuilding});
-        return Tell("operate {0}", int(state)), Operate(state);
-      }
-      case 14: return loadsAtOnce_ = !loadsAtOnce_, Tell(loadsAtOnce_ ? "loads are fast" : "loads are slow");
-      case 15: {
-        if (staysHere_) return;
-        const auto level = Any({QualityLevel::Low, QualityLevel::High});
-        rebuilt_ = true;  // what stands keeps the places of the old one
-        return Tell("quality {0}", int(level)), QualityMod::Inst().Level(level);
-      }
-      case 16:
-        showsLands_ = !showsLands_, mini_ = false;
-        return Tell(showsLands_ ? "show the lands" : "hide the lands"), Facade::Territory::SetMapCityRegionVisible(showsLands_);
-      case 17:
-        activity_ = Below(2);
-        return Tell("activity {0}", activity_), Facade::Territory::ActivityChangeRefreshCityEffect(activity_);
-      case 18: return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), Show(records_);
-      case 19: return Tell("next map"), NextMap(), Show(records_);
-      case 20: return Tell("restart"), Restart();
-      case 21: {
-        const int frames = Below(20);
-        if (distance_ > 50) return;
-        Tell("at home for {0} frames", frames), GameState::HomeState(EHomeState::InHome), Frames(frames), sights_.Excuse();
-        return GameState::HomeState(EHomeState::OutHome);
-      }
-      case 22:
-      case 23: {
-        const bool show = Maybe();
-        const int64_t alliance = Any(kAlliances);
-        Tell(show ? "show the buildings' land of {0}" : "hide the buildings' land of {0}", alliance);
-        for (int64_t other : Ids()) TellObject(other, [&](auto& bus) { bus.Notify_AllianceFlagSelect(show, alliance); });
-        return;
-      }
-      case 24: {
-        const bool lets = Maybe(), sends = Maybe();
-        Tell(lets ? sends ? "send a march to {0}" : "let go of {0}" : "aim at {0}", id);
-        return TellObject(id, [&](auto& bus) { lets ? bus.Notify_MarchTargetExit(0, sends) : bus.Notify_MarchTargetEnter(0, 1); });
-      }
-      case 25:
-      case 26: {
-        Records some;
-        std::string ids;
-        for (const auto& one : records_)
-          if (Maybe()) some.push_back(one), ids += Format(" {0}", MapObjMgrMod::IdOf(one.get()));
-        Tell("view{0}", ids), View(some), viewsAll_ = false;
-        return;
-      }
-      case 27: return Tell("stutter"), Frames(4, 0.4f);
-      case 28:
-        return Tell("the task is at {0}", id), TellObject(id, [&](auto& bus) { bus.Notify_SCDoActionEvent(Maybe() ? 4 : 8); });
-      case 29: return Tell("log in anew"), LogIn();
-      case 30:
-      case 31:
-      case 32:
-        if (!record->AllianceBuilding()) return;
-        wars_[id] = !wars_[id];
-        return Tell(wars_[id] ? "battle at {0}" : "peace at {0}", id), TellWar(*record);
-      case 33: return staysHere_ ? void() : ViewServer();
-      case 34:
-      case 35:
-      case 36: return TakeGround();
-      case 37: return Tell("the time is told"), Facade::Game::OnSyncServerTime();
-      case 38: return Speak(!SpeaksGerman()), Tell(SpeaksGerman() ? "speak German" : "speak English");
-      case 39: {
-        const auto [width, height] = Any({std::pair(kWidth, kHeight), {1600, 600}, {600, 800}});
-        return Tell("window {0} x {1}", width, height), TurnWindow(width, height);
-      }
-      default: return Tell("change {0}: {1}", id, Alter(*record)), Change(record);
-    }
+    Tell("view{0}", ids);
+    View(some);
+    viewsAll_ = false;
+  }
+  void Stutter() {
+    Tell("stutter");
+    Frames(4, 0.4f);
+  }
+  void GiveTask(const Held<MapObject>& record) {
+    Tell("the task is at {0}", IdOf(record));
+    TellObject(IdOf(record), [&](auto& bus) { bus.Notify_SCDoActionEvent(Maybe() ? 4 : 8); });
+  }
+  void LogInAnew() {
+    Tell("log in anew");
+    LogIn();
+  }
+  void BeginOrEndBattle(const Held<MapObject>& record) {
+    if (!record->AllianceBuilding()) return;
+    wars_[IdOf(record)] = !wars_[IdOf(record)];
+    Tell(wars_[IdOf(record)] ? "battle at {0}" : "peace at {0}", IdOf(record));
+    TellWar(*record);
+  }
+  void GoToServer() {
+    if (staysHere_) return;
+    ViewServer();
+  }
+  void TellTime() {
+    Tell("the time is told");
+    Facade::Game::OnSyncServerTime();
+  }
+  void ChangeLanguage() {
+    Speak(!SpeaksGerman());
+    Tell(SpeaksGerman() ? "speak German" : "speak English");
+  }
+  void ResizeWindow() {
+    const auto [width, height] = Any({std::pair(kWidth, kHeight), {1600, 600}, {600, 800}});
+    Tell("window {0} x {1}", width, height);
+    TurnWindow(width, height);
+  }
+  void AlterRecord(const Held<MapObject>& record) {
+    Tell("change {0}: {1}", IdOf(record), Alter(*record));
+    Change(record);
   }
   // An alliance wins a piece of ground, or loses one. Both ways to draw its border must go around all that it has.
   void TakeGround() {
@@ -364,6 +446,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     BeginAnew();
   }
   void Restart() {
+    Tell("restart");
     for (auto* running : modules_) running->Dispose();
     map->UnloadBigScene(), Utils::AllObjectPool::Clear();
     Frames(2), VlkGame::AtRestart::RenewAll();

@@ -113,9 +113,13 @@ class Openings : public UITest, RandomHistory {
     const Func<void> watch([this] { Watch(); });
     host::Loop::Draw() += watch;
     for (int step = 0; step < kLength; ++step) {
-      const int event = Below(30);
-      if (RunsFrames(event) || Below(2)) Take(event);
-      else game_->next = [this, event] { Take(event); }, Run(0);
+      const Event& event = AnyEvent();
+      if (event.marked || Below(2)) {
+        Take(event);
+      } else {
+        game_->next = [this, &event] { Take(event); };
+        Run(0);
+      }
     }
     UI::OpenAllFrameCanvas(), frames.ShowUI(true);
     for (int i = 0; i < 5; ++i) FinishLoads(), Run(1);
@@ -248,63 +252,158 @@ class Openings : public UITest, RandomHistory {
     for (const auto& load : std::exchange(loads_, {})) load();
   }
 
-  static bool RunsFrames(int event) {
-    return event == 11 || event == 14 || event == 19 || (event > 20 && event < 26) || event == 29;
-  }
-  void Take(int event) {
-    const string &one = Any(), &other = Any(), name = one.substr(0, 1);
+  // One of the screens that it happens to, and another.
+  struct Chosen {
+    const string &one, &other;
+    string name;
+    const Frame* frame;
+    UILogicBase* open;
+  };
+  using Event = Chance<Openings, const Chosen&>;
+  void Take(const Event& event) {
+    const string &one = Any(), &other = Any();
     const Frame* frame = UI::GetFrame(one);
-    UILogicBase* open = frame && frame->Visible() && !frame->IsClosing ? frame->LogicHandler() : nullptr;
-    switch (event) {
-      case 15:
-      case 16: return Note("toast {0}", requests_ + 1), Open(kToast), void(toastEnds_ = host::Clock::RealTime() + 1);
-      case 17: return Note("language {0}", ++language), frames.OnLanguageChanged();
-      case 18: {
-        if (!open) return;
-        auto* logic = static_cast<NotingUI*>(open);
-        return Note("{0}'s panel {1}", name, logic->panelShows ? "goes" : "comes"), logic->ShowPanel(!logic->panelShows);
-      }
-      case 19: {
-        asItIsTapped = Below(2) ? other : "";
-        const Vec2 at(Below(790) + 5, Below(590) + 5);
-        return Note("tap {0}, {1}", at.x, at.y), Tap(at), Tap(at), asItIsTapped.clear();
-      }
-      case 26: return Note("close {0}, and nobody comes back", one), UI::HideUI(one, {}, false, true);
-      case 27: return frame && frame->IsResOK() ? Destroy(one) : void();
-      case 28:
-        if (timeline_) return;  // it would stop for good
-        toastEnds_ = 0;
-        return Note("a story {0} all screens", frames.GetRoot()->ActiveSelf() ? "hides" : "shows"),
-               frames.ShowUI(!frames.GetRoot()->ActiveSelf());
-      case 20: return Note("close {0} for good", one), UI::HideUIAndDestroy(one);
-      case 21: return Below(3) ? void() : Restart();
-      case 14:
-        if (Below(2)) return Note("all canvases on"), UI::OpenAllFrameCanvas();
-        toastEnds_ = 0;
-        return Note("all canvases off but for {0}", one), Run(0), UI::CloseAllFrameCanvas({one});
-      case 13: return Note("open {0}, which leads back to {1}", one, other), Open(one, {other});
-      case 12: return Note("load {0} ahead", one), void(UI::ShowUI(one, {}, {}, true, true, true));
-      case 0:
-      case 1: return Note("open {0}", one), Open(one);
-      case 2:
-      case 3: return Note("close {0}", one), UI::HideUI(one);
-      case 4: return open && one != other ? (Note("{0} in place of {1}", other, one), open->ShowFrameByPanel(other)) : void();
-      case 5: return Note("open {0}, which closes itself", one), asItOpens = {name, ""}, Open(one);
-      case 6: return Note("open {0}, which opens {1}", one, other), asItOpens = {name, other}, Open(one);
-      case 7: return Note("close {0}, which opens {1}", one, other), asItCloses = {name, other}, UI::HideUI(one);
-      case 8: return Note("finish loading"), FinishLoads();
-      case 9: return toastEnds_ = 0, Note("close all but {0}", one), frames.HideFramesExcept({one}, Below(2));
-      case 10:
-        toastEnds_ = 0;
-        return Below(2) ? (Note("close all"), UI::HideAllFrames(Below(2)))
-                        : (Note("leave the scene"), frames.ClearOnLeaveScene(), frames.DestroyAllHiddenFrames());
-      default: {
-        const float seconds = Below(2) ? 0.1f : 1, frame = Below(4) ? 1 / 32.0f : 0.25f;
-        return Note("wait {0} s by {1}", seconds, frame), Run(seconds, frame);
-      }
-    }
+    const bool isOpen = frame && frame->Visible() && !frame->IsClosing;
+    event.Take(*this, {one, other, one.substr(0, 1), frame, isOpen ? frame->LogicHandler() : nullptr});
   }
-
+  const Event& AnyEvent() {
+    constexpr bool kRunsFrames = true;
+    static constexpr Event kEvents[] = {
+        {2, &Openings::OpenOne},
+        {2, &Openings::CloseOne},
+        {1, &Openings::Replace},
+        {1, &Openings::OpenAndClose},
+        {1, &Openings::OpenWithAnother},
+        {1, &Openings::CloseAndOpen},
+        {1, &Openings::FinishLoading},
+        {1, &Openings::CloseOthers},
+        {1, &Openings::CloseAll},
+        {6, &Openings::Wait, kRunsFrames},
+        {1, &Openings::LoadAhead},
+        {1, &Openings::OpenWithWayBack},
+        {1, &Openings::SwitchCanvases, kRunsFrames},
+        {2, &Openings::ShowToast},
+        {1, &Openings::ChangeLanguage},
+        {1, &Openings::SwitchPanel},
+        {1, &Openings::TapSomewhere, kRunsFrames},
+        {1, &Openings::CloseForGood},
+        {1, &Openings::BeginAnew, kRunsFrames},
+        {1, &Openings::CloseWithoutReturn},
+        {1, &Openings::DestroyClosed},
+        {1, &Openings::TellStory},
+    };
+    return Draw(kEvents);
+  }
+  void ShowToast() {
+    Note("toast {0}", requests_ + 1);
+    Open(kToast);
+    toastEnds_ = host::Clock::RealTime() + 1;
+  }
+  void ChangeLanguage() {
+    Note("language {0}", ++language);
+    frames.OnLanguageChanged();
+  }
+  void SwitchPanel(const Chosen& chosen) {
+    if (!chosen.open) return;
+    auto* logic = static_cast<NotingUI*>(chosen.open);
+    Note("{0}'s panel {1}", chosen.name, logic->panelShows ? "goes" : "comes");
+    logic->ShowPanel(!logic->panelShows);
+  }
+  void TapSomewhere(const Chosen& chosen) {
+    asItIsTapped = Below(2) ? chosen.other : "";
+    const Vec2 at(Below(790) + 5, Below(590) + 5);
+    Note("tap {0}, {1}", at.x, at.y);
+    Tap(at);
+    Tap(at);
+    asItIsTapped.clear();
+  }
+  void CloseWithoutReturn(const Chosen& chosen) {
+    Note("close {0}, and nobody comes back", chosen.one);
+    UI::HideUI(chosen.one, {}, false, true);
+  }
+  void DestroyClosed(const Chosen& chosen) {
+    if (!chosen.frame || !chosen.frame->IsResOK()) return;
+    Destroy(chosen.one);
+  }
+  void TellStory() {
+    if (timeline_) return;  // it would stop for good
+    toastEnds_ = 0;
+    Note("a story {0} all screens", frames.GetRoot()->ActiveSelf() ? "hides" : "shows");
+    frames.ShowUI(!frames.GetRoot()->ActiveSelf());
+  }
+  void CloseForGood(const Chosen& chosen) {
+    Note("close {0} for good", chosen.one);
+    UI::HideUIAndDestroy(chosen.one);
+  }
+  void BeginAnew() {
+    if (Below(3)) return;
+    Restart();
+  }
+  void SwitchCanvases(const Chosen& chosen) {
+    if (Below(2)) {
+      Note("all canvases on");
+      return UI::OpenAllFrameCanvas();
+    }
+    toastEnds_ = 0;
+    Note("all canvases off but for {0}", chosen.one);
+    Run(0);
+    UI::CloseAllFrameCanvas({chosen.one});
+  }
+  void OpenWithWayBack(const Chosen& chosen) {
+    Note("open {0}, which leads back to {1}", chosen.one, chosen.other);
+    Open(chosen.one, {chosen.other});
+  }
+  void LoadAhead(const Chosen& chosen) {
+    Note("load {0} ahead", chosen.one);
+    UI::ShowUI(chosen.one, {}, {}, true, true, true);
+  }
+  void OpenOne(const Chosen& chosen) {
+    Note("open {0}", chosen.one);
+    Open(chosen.one);
+  }
+  void CloseOne(const Chosen& chosen) {
+    Note("close {0}", chosen.one);
+    UI::HideUI(chosen.one);
+  }
+  void Replace(const Chosen& chosen) {
+    if (!chosen.open || chosen.one == chosen.other) return;
+    Note("{0} in place of {1}", chosen.other, chosen.one);
+    chosen.open->ShowFrameByPanel(chosen.other);
+  }
+  void OpenAndClose(const Chosen& chosen) {
+    Note("open {0}, which closes itself", chosen.one);
+    asItOpens = {chosen.name, ""};
+    Open(chosen.one);
+  }
+  void OpenWithAnother(const Chosen& chosen) {
+    Note("open {0}, which opens {1}", chosen.one, chosen.other);
+    asItOpens = {chosen.name, chosen.other};
+    Open(chosen.one);
+  }
+  void CloseAndOpen(const Chosen& chosen) {
+    Note("close {0}, which opens {1}", chosen.one, chosen.other);
+    asItCloses = {chosen.name, chosen.other};
+    UI::HideUI(chosen.one);
+  }
+  void FinishLoading() {
+    Note("finish loading");
+    FinishLoads();
+  }
+  void CloseOthers(const Chosen& chosen) {
+    toastEnds_ = 0;
+    Note("close all but {0}", chosen.one);
+    frames.HideFramesExcept({chosen.one}, Below(2));
+  }
+  void CloseAll() {
+    toastEnds_ = 0;
+    Below(2) ? (Note("close all"), UI::HideAllFrames(Below(2)))
+             : (Note("leave the scene"), frames.ClearOnLeaveScene(), frames.DestroyAllHiddenFrames());
+  }
+  void Wait() {
+    const float seconds = Below(2) ? 0.1f : 1, step = Below(4) ? 1 / 32.0f : 0.25f;
+    Note("wait {0} s by {1}", seconds, step);
+    Run(seconds, step);
+  }
   void Destroy(const string& name) {
     Note("destroy {0} if it is closed", name), frames.DestroyFrameByName(name);
     errors_.insert("上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确");

@@ -171,6 +171,9 @@ class Author : RandomHistory {
   int keys_ = 0, tracks_ = 0;
 };
 
+// What the game does as it hears of an event.
+enum class Fate { Nothing, LastEnds, StoryEnds, AnotherBegins, TimeJumps };
+
 class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
  public:
   using Looks = std::map<std::string, std::string>;
@@ -262,78 +265,101 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
 
   void Take() {
     PlayableDirector* director = AnyDirector();
-    switch (Below(40)) {
-      case 0: return Tell("restart"), Restart();
-      case 1: return Tell("a new connection"), mod.Clear(ClearMode::ForReconnect);
-      case 2: return Tell("another world"), mod.Clear(ClearMode::ForLogin), story_ = 0, handles_.clear();
-      case 3: {
-        const int level = Below(6);
-        return Tell("level of detail {0}", level), SlgGame::MapModMain::Inst().Event_OnLodChanged(level);
-      }
-      case 4: return Tell("the phone sleeps"), Frame(20);
-      case 5:
-      case 6: {
-        const int frames = 1 + Below(6);
-        Tell("{0} slow frames", frames);
-        for (int i = 0; i < frames; ++i) Frame(0.203f + float(Below(10)) / 50);
-        return;
-      }
-      case 7:
-      case 8:
-      case 9:
-      case 10: {
-        const int scene = Below(kScenes);
-        return Tell("scene {0}", scene), Begin(scene);
-      }
-      case 11:
-      case 12: {
-        if (Below(3) == 0) return Tell("the story is taken away"), mod.Stop(story_);
-        if (handles_.empty()) return;
-        const size_t which = size_t(Below(int(handles_.size())));
-        Tell("scene {0} is taken away", handles_[which]), mod.Stop(handles_[which]);
-        return (void)handles_.erase(handles_.begin() + ptrdiff_t(which));
-      }
-      case 13:
-      case 14:
-        if (box_) Tell("an answer"), Answer();
-        return;
-      case 15:
-        if (director) Tell("{0} is skipped", director->Name()), director->Stop(), Forget(director);
-        return;
-      case 16:
-        if (director) Pause(*director);
-        return;
-      case 17:
-        if (director) Resume(*director);
-        return;
-      case 18:
-        if (director) Jump(*director);
-        return;
-      case 19:
-        if (director && !IsOfSkill(director)) Tell("{0} plays again", director->Name()), director->Play();
-        return;
-      case 20:
-        if (director)
-          Tell("{0} hides and shows", director->Name()), director->gameObject()->SetActive(false), Frame(),
-              director->gameObject()->SetActive(true);
-        return;
-      case 21: return fate_ = 1 + Below(4), Tell("with the next event comes {0}", fate_);
-      case 22:
-        if (!handles_.empty()) Tell("the first scene is led on"), mod.ResumeIntelligenceRescue(handles_[0]);
-        return;
-      case 23:
-      case 24:
-      case 25:
-      case 26:
-      case 27:
-      case 28:
-      case 29: return Command();
-      default: {
-        const int frames = 1 + Below(30);
-        Tell("{0} frames", frames);
-        for (int i = 0; i < frames; ++i) Frame();
-      }
+    static constexpr Chance<Theatre, PlayableDirector*> kMoves[] = {
+        {1, &Theatre::Restart},   {1, &Theatre::Reconnect}, {1, &Theatre::ChangeWorld}, {1, &Theatre::ChangeLevel},
+        {1, &Theatre::Sleep},     {2, &Theatre::Stutter},   {4, &Theatre::BeginAny},    {2, &Theatre::EndAny},
+        {2, &Theatre::AnswerBox}, {1, &Theatre::Skip},      {1, &Theatre::PauseAny},    {1, &Theatre::ResumeAny},
+        {1, &Theatre::JumpInAny}, {1, &Theatre::PlayAgain}, {1, &Theatre::HideAndShow}, {1, &Theatre::ChooseFate},
+        {1, &Theatre::LeadOn},    {7, &Theatre::Command},   {10, &Theatre::PassFrames}};
+    Draw(kMoves).Take(*this, director);
+  }
+  void Reconnect() {
+    Tell("a new connection");
+    mod.Clear(ClearMode::ForReconnect);
+  }
+  void ChangeWorld() {
+    Tell("another world");
+    mod.Clear(ClearMode::ForLogin);
+    story_ = 0;
+    handles_.clear();
+  }
+  void ChangeLevel() {
+    const int level = Below(6);
+    Tell("level of detail {0}", level);
+    SlgGame::MapModMain::Inst().Event_OnLodChanged(level);
+  }
+  void Sleep() {
+    Tell("the phone sleeps");
+    Frame(20);
+  }
+  void Stutter() {
+    const int frames = 1 + Below(6);
+    Tell("{0} slow frames", frames);
+    for (int i = 0; i < frames; ++i) Frame(0.203f + float(Below(10)) / 50);
+  }
+  void BeginAny() {
+    const int scene = Below(kScenes);
+    Tell("scene {0}", scene);
+    Begin(scene);
+  }
+  void EndAny() {
+    if (Below(3) == 0) {
+      Tell("the story is taken away");
+      return mod.Stop(story_);
     }
+    if (handles_.empty()) return;
+    const size_t which = size_t(Below(int(handles_.size())));
+    Tell("scene {0} is taken away", handles_[which]);
+    mod.Stop(handles_[which]);
+    handles_.erase(handles_.begin() + ptrdiff_t(which));
+  }
+  void AnswerBox() {
+    if (!box_) return;
+    Tell("an answer");
+    Answer();
+  }
+  void Skip(PlayableDirector* director) {
+    if (!director) return;
+    Tell("{0} is skipped", director->Name());
+    director->Stop();
+    Forget(director);
+  }
+  void PauseAny(PlayableDirector* director) {
+    if (director) Pause(*director);
+  }
+  void ResumeAny(PlayableDirector* director) {
+    if (director) Resume(*director);
+  }
+  void JumpInAny(PlayableDirector* director) {
+    if (director) Jump(*director);
+  }
+  void PlayAgain(PlayableDirector* director) {
+    if (director && !IsOfSkill(director)) {
+      Tell("{0} plays again", director->Name());
+      director->Play();
+    }
+  }
+  void HideAndShow(PlayableDirector* director) {
+    if (!director) return;
+    Tell("{0} hides and shows", director->Name());
+    director->gameObject()->SetActive(false);
+    Frame();
+    director->gameObject()->SetActive(true);
+  }
+  void ChooseFate() {
+    fate_ = Fate(1 + Below(4));
+    Tell("with the next event comes {0}", int(fate_));
+  }
+  void LeadOn() {
+    if (!handles_.empty()) {
+      Tell("the first scene is led on");
+      mod.ResumeIntelligenceRescue(handles_[0]);
+    }
+  }
+  void PassFrames() {
+    const int frames = 1 + Below(30);
+    Tell("{0} frames", frames);
+    for (int i = 0; i < frames; ++i) Frame();
   }
   void Rehearse(Skill& skill) {
     skill.stage = Add("Skill.prefab", Archetypes::StandardEntity()), skill.stage->Load(false), Settle();
@@ -410,12 +436,12 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
   // The game may do anything then.
   void Hear(const std::string& event) {
     heard_.push_back(event);
-    const int fate = std::exchange(fate_, 0);
-    if (fate) surprised_ = true;
-    if (fate == 1 && !handles_.empty()) mod.Stop(handles_.back()), handles_.pop_back();
-    if (fate == 2) mod.Stop(story_);
-    if (fate == 3) Begin(Below(kScenes));
-    if (fate == 4)
+    const Fate fate = std::exchange(fate_, Fate::Nothing);
+    if (fate != Fate::Nothing) surprised_ = true;
+    if (fate == Fate::LastEnds && !handles_.empty()) mod.Stop(handles_.back()), handles_.pop_back();
+    if (fate == Fate::StoryEnds) mod.Stop(story_);
+    if (fate == Fate::AnotherBegins) Begin(Below(kScenes));
+    if (fate == Fate::TimeJumps)
       for (PlayableDirector* director : Directors()) director->Time(Below(30) / 10.0);
   }
   void Forget(PlayableDirector* director) {
@@ -432,6 +458,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
         mod.Play(Format("Scene{0}.prefab", scene), calm_ ? nullptr : ended, {scene * 10, 0, 0}, host::kNoRotation);
   }
   void Restart() {
+    Tell("restart");
     mod.Dispose(), handles_.clear(), story_ = 0;
     for (const Unit& unit : std::exchange(units_, {})) Remove(unit.entity);
     for (const Skill& skill : skills_) Remove(skill.stage);
@@ -542,7 +569,8 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
     return counts;
   }
   void Calm() {
-    calm_ = true, fate_ = 0;
+    calm_ = true;
+    fate_ = Fate::Nothing;
     mod.Stop(story_);
     for (Skill& skill : skills_) skill.play->Stop();
     for (int32_t& handle : std::exchange(handles_, {})) mod.Stop(handle);
@@ -582,7 +610,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
   std::vector<std::string> heard_;
   static constexpr int kTap = -1;
   int box_ = 0;  // the dialogue that shows, or what is to be tapped
-  int fate_ = 0;
+  Fate fate_ = Fate::Nothing;
   bool switch_ = false, surprised_ = false, calm_ = false;
   std::map<std::string, int> things_;
 };

@@ -7,6 +7,27 @@
 
 #include "host/base/Format.h"
 
+// What may happen next in a history, and how often beside the others. It may need to know whom it happens to.
+template <class History, class... Whom>
+class Chance {
+ public:
+  using Move = void (History::*)();
+  using MoveOf = void (History::*)(Whom...);
+
+  constexpr Chance(int weight, MoveOf move, bool marked = false) : weight(weight), marked(marked), moveOf_(move) {}
+  constexpr Chance(int weight, Move move, bool marked = false)
+    requires(sizeof...(Whom) > 0)
+      : weight(weight), marked(marked), move_(move) {}
+  void Take(History& history, Whom... whom) const { move_ ? (history.*move_)() : (history.*moveOf_)(whom...); }
+
+  int weight;
+  bool marked;  // tells some moves from the others, as its history needs it
+
+ private:
+  Move move_ = nullptr;
+  MoveOf moveOf_ = nullptr;
+};
+
 // The dice of a random history, and what it tells of its steps.
 class RandomHistory {
  public:
@@ -20,6 +41,16 @@ class RandomHistory {
   template <class T, size_t N>
   const T& Any(const T (&choices)[N]) {
     return choices[Below(N)];
+  }
+  // One of them, the more often the greater its weight.
+  template <class Chance, size_t N>
+  const Chance& Draw(const Chance (&chances)[N]) {
+    int all = 0;
+    for (const Chance& chance : chances) all += chance.weight;
+    int dice = Below(all);
+    const Chance* drawn = chances;
+    while (dice >= drawn->weight) dice -= drawn++->weight;
+    return *drawn;
   }
   template <class... Args>
   void Tell(std::string_view format, const Args&... args) {

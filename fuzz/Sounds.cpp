@@ -199,95 +199,129 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
 
   void Take() {
     PlayableDirector* director = AnyDirector();
-    switch (Below(32)) {
-      case 0: return Tell("restart"), Again();
-      case 1: return Tell("another world"), mod.Clear(ClearMode::ForLogin), scenes_.clear();
-      case 2: return Tell("the phone sleeps"), Frame(20);
-      case 3:
-      case 4: {
-        const int frames = 1 + Below(5);
-        Tell("{0} slow frames", frames);
-        for (int i = 0; i < frames; ++i) Frame(kStep * float(4 + Below(10)));
-        return;
-      }
-      case 5:
-      case 6:
-      case 7:
-      case 8:
-      case 9: {
-        const int scene = Below(kScenes);
-        Tell("scene {0}", scene);
-        return (void)scenes_.emplace_back(mod.Play(Format("Scene{0}.prefab", scene), nullptr, host::Vec3(0), host::kNoRotation));
-      }
-      case 10: {
-        if (scenes_.empty()) return;
-        const size_t which = size_t(Below(int(scenes_.size())));
-        Tell("scene {0} is taken away", which), mod.Stop(scenes_[which]);
-        return (void)scenes_.erase(scenes_.begin() + ptrdiff_t(which));
-      }
-      case 11:
-        if (director) Tell("{0} is skipped", director->Name()), director->Stop();
-        return;
-      case 12:
-        if (director) Pause(*director);
-        return;
-      case 13:
-        if (director) Resume(*director);
-        return;
-      case 14:
-        if (director) Jump(*director);
-        return;
-      case 15:
-        if (director) Tell("{0} plays again", director->Name()), director->Stop(), director->Play();
-        return;
-      case 16:
-        if (director)
-          Tell("{0} hides and shows", director->Name()), director->gameObject()->SetActive(false), Frame(),
-              director->gameObject()->SetActive(true);
-        return;
-      case 17:
-      case 18: {
-        const int group = Below(2);
-        const float volume = Any({0.0f, 0.3f, 1.0f});
-        return Tell("{0} at {1}", kGroups[group], volume), Slots::SetVolume(kGroups[group], volume), volumes_[group] = volume,
-                                                                                                     void();
-      }
-      case 19:
-      case 20: {
-        const int cue = Below(int(author_.cues.size()));
-        const bool loops = Maybe();
-        Tell("sound {0}{1}", cue, loops ? " for long" : "");
-        auto handle = Slots::AddSound(cue, loops);
-        Load();
-        if (handle) played_.push_back({handle, Started(cue, loops)});
-        return;
-      }
-      case 21:
-        if (auto* one = AnyPlayed()) Tell("sound {0} stops", one->sound->cue), Slots::StopSound(one->handle), End(*one->sound);
-        return;
-      case 22:
-        if (auto* one = AnyPlayed(); one && one->handle->IsValid())
-          Tell("sound {0} pauses", one->sound->cue), one->handle->Pause(true), Hold(*one->sound, true);
-        return;
-      case 23:
-        if (auto* one = AnyPlayed(); one && one->handle->IsValid())
-          Tell("sound {0} goes on", one->sound->cue), one->handle->Pause(false), Hold(*one->sound, false);
-        return;
-      case 24:
-        if (lease_ < 0) return Tell("a sheet comes late from now on"), HoldUp();
-        return Tell("the late sheet comes"), LetCome();
-      case 25: return Tell("the last files come"), here_ = true, void();
-      case 26: return Tell("little memory is left"), Extensions::ReciveLowMemoryWaring(Audio());
-      default: {
-        const int frames = 1 + Below(30);
-        Tell("{0} frames", frames);
-        for (int i = 0; i < frames; ++i) Frame();
-      }
+    static constexpr Chance<Theatre, PlayableDirector*> kMoves[] = {
+        {1, &Theatre::Again},        {1, &Theatre::ChangeWorld}, {1, &Theatre::Sleep},          {2, &Theatre::Stutter},
+        {5, &Theatre::BeginAny},     {1, &Theatre::EndAny},      {1, &Theatre::Skip},           {1, &Theatre::PauseAny},
+        {1, &Theatre::ResumeAny},    {1, &Theatre::JumpInAny},   {1, &Theatre::PlayAgain},      {1, &Theatre::HideAndShow},
+        {2, &Theatre::ChangeVolume}, {2, &Theatre::PlaySound},   {1, &Theatre::StopSound},      {1, &Theatre::PauseSound},
+        {1, &Theatre::ResumeSound},  {1, &Theatre::HoldUpSheet}, {1, &Theatre::BringLastFiles}, {1, &Theatre::LackMemory},
+        {5, &Theatre::PassFrames}};
+    Draw(kMoves).Take(*this, director);
+  }
+  void ChangeWorld() {
+    Tell("another world");
+    mod.Clear(ClearMode::ForLogin);
+    scenes_.clear();
+  }
+  void Sleep() {
+    Tell("the phone sleeps");
+    Frame(20);
+  }
+  void Stutter() {
+    const int frames = 1 + Below(5);
+    Tell("{0} slow frames", frames);
+    for (int i = 0; i < frames; ++i) Frame(kStep * float(4 + Below(10)));
+  }
+  void BeginAny() {
+    const int scene = Below(kScenes);
+    Tell("scene {0}", scene);
+    scenes_.emplace_back(mod.Play(Format("Scene{0}.prefab", scene), nullptr, host::Vec3(0), host::kNoRotation));
+  }
+  void EndAny() {
+    if (scenes_.empty()) return;
+    const size_t which = size_t(Below(int(scenes_.size())));
+    Tell("scene {0} is taken away", which);
+    mod.Stop(scenes_[which]);
+    scenes_.erase(scenes_.begin() + ptrdiff_t(which));
+  }
+  void Skip(PlayableDirector* director) {
+    if (!director) return;
+    Tell("{0} is skipped", director->Name());
+    director->Stop();
+  }
+  void PauseAny(PlayableDirector* director) {
+    if (director) Pause(*director);
+  }
+  void ResumeAny(PlayableDirector* director) {
+    if (director) Resume(*director);
+  }
+  void JumpInAny(PlayableDirector* director) {
+    if (director) Jump(*director);
+  }
+  void PlayAgain(PlayableDirector* director) {
+    if (!director) return;
+    Tell("{0} plays again", director->Name());
+    director->Stop();
+    director->Play();
+  }
+  void HideAndShow(PlayableDirector* director) {
+    if (!director) return;
+    Tell("{0} hides and shows", director->Name());
+    director->gameObject()->SetActive(false);
+    Frame();
+    director->gameObject()->SetActive(true);
+  }
+  void ChangeVolume() {
+    const int group = Below(2);
+    const float volume = Any({0.0f, 0.3f, 1.0f});
+    Tell("{0} at {1}", kGroups[group], volume);
+    Slots::SetVolume(kGroups[group], volume);
+    volumes_[group] = volume;
+  }
+  void PlaySound() {
+    const int cue = Below(int(author_.cues.size()));
+    const bool loops = Maybe();
+    Tell("sound {0}{1}", cue, loops ? " for long" : "");
+    auto handle = Slots::AddSound(cue, loops);
+    Load();
+    if (handle) played_.push_back({handle, Started(cue, loops)});
+  }
+  void StopSound() {
+    if (auto* one = AnyPlayed()) {
+      Tell("sound {0} stops", one->sound->cue);
+      Slots::StopSound(one->handle);
+      End(*one->sound);
     }
+  }
+  void PauseSound() {
+    if (auto* one = AnyPlayed(); one && one->handle->IsValid()) {
+      Tell("sound {0} pauses", one->sound->cue);
+      one->handle->Pause(true);
+      Hold(*one->sound, true);
+    }
+  }
+  void ResumeSound() {
+    if (auto* one = AnyPlayed(); one && one->handle->IsValid()) {
+      Tell("sound {0} goes on", one->sound->cue);
+      one->handle->Pause(false);
+      Hold(*one->sound, false);
+    }
+  }
+  void HoldUpSheet() {
+    if (lease_ < 0) {
+      Tell("a sheet comes late from now on");
+      return HoldUp();
+    }
+    Tell("the late sheet comes");
+    LetCome();
+  }
+  void BringLastFiles() {
+    Tell("the last files come");
+    here_ = true;
+  }
+  void LackMemory() {
+    Tell("little memory is left");
+    Extensions::ReciveLowMemoryWaring(Audio());
+  }
+  void PassFrames() {
+    const int frames = 1 + Below(30);
+    Tell("{0} frames", frames);
+    for (int i = 0; i < frames; ++i) Frame();
   }
   Played* AnyPlayed() { return played_.empty() ? nullptr : &played_[size_t(Below(int(played_.size())))]; }
 
   void Again() {
+    Tell("restart");
     LetCome();
     mod.Dispose(), game.Dispose(), scenes_.clear();
     for (const Played& one : std::exchange(played_, {}))

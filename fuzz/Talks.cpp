@@ -204,91 +204,133 @@ class Talk : public RandomHistory {
     int device = Below(2);
     Player& player = *players_[device];
     const Conv conv = Below(2) ? Conv(Proto::Single, Others(player.id)[Below(2)]) : Below(2) ? kWorld : group_;
-    switch (Below(52)) {
-      case 0: Tell("the connection is cut"), wire_.bytesLeft = Below(2000); return;
-      case 1: Tell("there is no connection"), wire_.dead = true, Live(Below(200)), wire_.dead = false; return;
-      case 2: return Start(device, player.id, stores_[device]);
-      case 3: return Start(device, device ? kUsers[1] : kUsers[2 * Below(2)]);
-      case 4: Tell("{0} logs out and in", player.id); return Relogin(player);
-      case 5: Tell("{0} reads {1}", player.id, conv.Target); return player->ConversationInfoUnreadClear(conv);
-      case 6:
-        if (conv.Type == Proto::Single) Tell("{0} blocks {1}", player.id, conv.Target), player->BlackListModify(conv.Target, true);
-        return;
-      case 7:
-        if (sent_[device].Sender != player.id) return;
-        Tell("{0} recalls {1}", player.id, Said(sent_[device]));
-        return player->MessageRecall(sent_[device].Conversation, sent_[device].Id);
-      case 8:
-      case 9: {
-        const Msg::Message& failed = failed_[device];
-        if (failed.Sender != player.id) return;
-        Tell("{0} tries {1} again", player.id, Said(failed));
-        for (int taps = Below(3); taps >= 0; --taps) player->SendSavedMessage(failed.Index);
-        return;
-      }
-      case 10:
-        if (sent_[device].Sender != player.id) return;
-        Tell("{0} deletes {1}", player.id, Said(sent_[device]));
-        deleted_[player.id].insert(sent_[device].Id);
-        return player->MessageDelete(sent_[device].Index);
-      case 11:
-        if (Below(4)) return;
-        Tell("the service begins anew");
-        server_.Restart();
-        group_ = kWorld, deleted_.clear(), sent_[0] = sent_[1] = failed_[0] = failed_[1] = {};
-        return;
-      case 12: Tell("{0} leaves the group", player.id); return player->GroupQuit(group_.Target, 0);
-      case 13:
-      case 14: Tell("{0} joins the group", player.id); return player->GroupJoin(group_.Target, 0);
-      case 15:
-      case 16:
-        Tell("{0} empties {1}", player.id, conv.Target);
-        emptied_[player.id].insert(conv.Target);
-        return Below(2) ? player->MessageClear(conv) : player->MessageClear(conv, sent_[device].Timestamp);
-      case 17:
-        Tell("{0} removes {1}", player.id, conv.Target);
-        emptied_[player.id].insert(conv.Target), removed_[player.id].insert(conv.Target);
-        return player->ConversaionInfoRemove(conv);
-      case 18:
-      case 19:
-      case 20:
-      case 21:
-      case 22: return Befriend(player, Others(player.id)[Below(2)]);
-      case 23:
-      case 24: return Start(device, player.id, stores_[device].empty() ? "tablet" : "");
-      case 25:
-      case 26:
-      case 27: return ReadBack(device, conv);
-      case 28: return ChangeGroup(player, Others(player.id)[Below(2)]);
-      case 29: {
-        auto renamed = Proto::UserInfo::New();
-        renamed->Name("N" + std::to_string(++names_));
-        Tell("{0} is called {1}", player.id, renamed->Name());
-        return player->MyInfoModify(*renamed);
-      }
-      case 30:
-      case 31: {
-        const Msg::Message& line = sent_[Below(2)];
-        if (line.Id == 0 || Conv(line.Conversation) != kWorld) return;  // of others he hears only while he is in them
-        Tell("{0} votes on {1}", player.id, Said(line));
-        return player->MessageUpDownOp(line.Id, line.Conversation, Below(2), Below(2));
-      }
-      case 32:
-      case 33:
-      case 34:
-      case 35:
-      case 36: return Write(player, conv);
-      case 37: {
-        const Msg::Message& line = sent_[Below(2)];
-        Tell("{0} keeps {1}", player.id, line.Id);
-        return Below(3) ? player->CollectMessageAdd(line.Id, "line " + std::to_string(line.Id))
-                        : player->CollectMessageRemove(line.Id);
-      }
-      default:
-        for (int last = lines_ + 1 + (Below(12) ? Below(4) : 120); lines_ < last;) {
-          Tell("{0} to {1}: {2}", player.id, conv.Target, ++lines_);
-          player->SendMessage(conv, *Content(std::to_string(lines_)), false);
-        }
+    using Move = Chance<Talk, int, Player&, const Conv&>;
+    static constexpr Move kMoves[] = {
+        {1, &Talk::CutConnection},
+        {1, &Talk::LoseConnection},
+        {1, &Talk::StartAgain},
+        {1, &Talk::StartAsAnother},
+        {1, &Talk::LogOutAndIn},
+        {1, &Talk::ReadAll},
+        {1, &Talk::Block},
+        {1, &Talk::Recall},
+        {2, &Talk::TryAgain},
+        {1, &Talk::Delete},
+        {1, &Talk::RestartService},
+        {1, &Talk::LeaveGroup},
+        {2, &Talk::JoinGroup},
+        {2, &Talk::Empty},
+        {1, &Talk::RemoveConversation},
+        {5, &Talk::BefriendAny},
+        {2, &Talk::ChangeDevice},
+        {3, &Talk::ReadBackInAny},
+        {1, &Talk::ChangeGroupWithAny},
+        {1, &Talk::Rename},
+        {2, &Talk::Vote},
+        {5, &Talk::WriteLetter},
+        {1, &Talk::KeepLine},
+        {14, &Talk::Say},
+    };
+    Draw(kMoves).Take(*this, device, player, conv);
+  }
+  void CutConnection() {
+    Tell("the connection is cut");
+    wire_.bytesLeft = Below(2000);
+  }
+  void LoseConnection() {
+    Tell("there is no connection");
+    wire_.dead = true;
+    Live(Below(200));
+    wire_.dead = false;
+  }
+  void StartAgain(int device, Player& player, const Conv& conv) { Start(device, player.id, stores_[device]); }
+  void StartAsAnother(int device, Player& player, const Conv& conv) { Start(device, device ? kUsers[1] : kUsers[2 * Below(2)]); }
+  void LogOutAndIn(int device, Player& player, const Conv& conv) {
+    Tell("{0} logs out and in", player.id);
+    Relogin(player);
+  }
+  void ReadAll(int device, Player& player, const Conv& conv) {
+    Tell("{0} reads {1}", player.id, conv.Target);
+    player->ConversationInfoUnreadClear(conv);
+  }
+  void Block(int device, Player& player, const Conv& conv) {
+    if (conv.Type == Proto::Single) {
+      Tell("{0} blocks {1}", player.id, conv.Target);
+      player->BlackListModify(conv.Target, true);
+    }
+  }
+  void Recall(int device, Player& player, const Conv& conv) {
+    if (sent_[device].Sender != player.id) return;
+    Tell("{0} recalls {1}", player.id, Said(sent_[device]));
+    player->MessageRecall(sent_[device].Conversation, sent_[device].Id);
+  }
+  void TryAgain(int device, Player& player, const Conv& conv) {
+    const Msg::Message& failed = failed_[device];
+    if (failed.Sender != player.id) return;
+    Tell("{0} tries {1} again", player.id, Said(failed));
+    for (int taps = Below(3); taps >= 0; --taps) player->SendSavedMessage(failed.Index);
+  }
+  void Delete(int device, Player& player, const Conv& conv) {
+    if (sent_[device].Sender != player.id) return;
+    Tell("{0} deletes {1}", player.id, Said(sent_[device]));
+    deleted_[player.id].insert(sent_[device].Id);
+    player->MessageDelete(sent_[device].Index);
+  }
+  void RestartService() {
+    if (Below(4)) return;
+    Tell("the service begins anew");
+    server_.Restart();
+    group_ = kWorld;
+    deleted_.clear();
+    sent_[0] = sent_[1] = failed_[0] = failed_[1] = {};
+  }
+  void LeaveGroup(int device, Player& player, const Conv& conv) {
+    Tell("{0} leaves the group", player.id);
+    player->GroupQuit(group_.Target, 0);
+  }
+  void JoinGroup(int device, Player& player, const Conv& conv) {
+    Tell("{0} joins the group", player.id);
+    player->GroupJoin(group_.Target, 0);
+  }
+  void Empty(int device, Player& player, const Conv& conv) {
+    Tell("{0} empties {1}", player.id, conv.Target);
+    emptied_[player.id].insert(conv.Target);
+    Below(2) ? player->MessageClear(conv) : player->MessageClear(conv, sent_[device].Timestamp);
+  }
+  void RemoveConversation(int device, Player& player, const Conv& conv) {
+    Tell("{0} removes {1}", player.id, conv.Target);
+    emptied_[player.id].insert(conv.Target);
+    removed_[player.id].insert(conv.Target);
+    player->ConversaionInfoRemove(conv);
+  }
+  void BefriendAny(int device, Player& player, const Conv& conv) { Befriend(player, Others(player.id)[Below(2)]); }
+  void ChangeDevice(int device, Player& player, const Conv& conv) {
+    Start(device, player.id, stores_[device].empty() ? "tablet" : "");
+  }
+  void ReadBackInAny(int device, Player& player, const Conv& conv) { ReadBack(device, conv); }
+  void ChangeGroupWithAny(int device, Player& player, const Conv& conv) { ChangeGroup(player, Others(player.id)[Below(2)]); }
+  void Rename(int device, Player& player, const Conv& conv) {
+    auto renamed = Proto::UserInfo::New();
+    renamed->Name("N" + std::to_string(++names_));
+    Tell("{0} is called {1}", player.id, renamed->Name());
+    player->MyInfoModify(*renamed);
+  }
+  void Vote(int device, Player& player, const Conv& conv) {
+    const Msg::Message& line = sent_[Below(2)];
+    if (line.Id == 0 || Conv(line.Conversation) != kWorld) return;  // of others he hears only while he is in them
+    Tell("{0} votes on {1}", player.id, Said(line));
+    player->MessageUpDownOp(line.Id, line.Conversation, Below(2), Below(2));
+  }
+  void WriteLetter(int device, Player& player, const Conv& conv) { Write(player, conv); }
+  void KeepLine(int device, Player& player, const Conv& conv) {
+    const Msg::Message& line = sent_[Below(2)];
+    Tell("{0} keeps {1}", player.id, line.Id);
+    Below(3) ? player->CollectMessageAdd(line.Id, "line " + std::to_string(line.Id)) : player->CollectMessageRemove(line.Id);
+  }
+  void Say(int device, Player& player, const Conv& conv) {
+    for (int last = lines_ + 1 + (Below(12) ? Below(4) : 120); lines_ < last;) {
+      Tell("{0} to {1}: {2}", player.id, conv.Target, ++lines_);
+      player->SendMessage(conv, *Content(std::to_string(lines_)), false);
     }
   }
   std::shared_ptr<Msg::MessageContent> Content(const std::string& words) {
@@ -320,27 +362,56 @@ class Talk : public RandomHistory {
         });
   }
   void ChangeGroup(Player& player, const std::string& other) {
-    switch (Below(4)) {
-      case 0:
+    enum { kName, kBring, kThrowOut, kGiveAway };
+    switch (Any({kName, kBring, kThrowOut, kGiveAway})) {
+      case kName:
         Tell("{0} names the group", player.id);
         return player->GroupChangeName(group_.Target, 0, "G" + std::to_string(++names_));
-      case 1: Tell("{0} brings {1}", player.id, other); return player->GroupAddMember(group_.Target, 0, {other});
-      case 2: Tell("{0} throws {1} out", player.id, other); return player->GroupKickMember(group_.Target, 0, {other});
-      default: Tell("{0} makes {1} the owner", player.id, other); return player->GroupTransfer(group_.Target, 0, other);
+      case kBring: {
+        Tell("{0} brings {1}", player.id, other);
+        return player->GroupAddMember(group_.Target, 0, {other});
+      }
+      case kThrowOut: {
+        Tell("{0} throws {1} out", player.id, other);
+        return player->GroupKickMember(group_.Target, 0, {other});
+      }
+      case kGiveAway: {
+        Tell("{0} makes {1} the owner", player.id, other);
+        return player->GroupTransfer(group_.Target, 0, other);
+      }
     }
   }
   // Letters, and what becomes of one that he has or has sent.
   void Write(Player& player, const Conv& conv) {
     const Proto::MailBoxType box = Below(2) ? Proto::RECEIVE : Proto::SEND;
     const int64_t id = 1 + Below(8);
-    switch (Below(9)) {
-      case 0: Tell("{0} recalls letter {1}", player.id, id); return player->MailRecall(id, id, Proto::SEND);
-      case 1: Tell("{0} throws letter {1} of {2} away", player.id, id, box); return player->MailDelete(id, id, box);
-      case 2: Tell("{0} throws all that he has read of {1} away", player.id, box); return player->MailDeleteReadAll(box);
-      case 3: Tell("{0} has read letter {1} of {2}", player.id, id, box); return player->MailRead(id, id, box);
-      case 4: Tell("{0} opens letter {1} of {2}", player.id, id, box); return player->MailContent(id, id, box);
-      case 5: Tell("{0} looks through {1}", player.id, box); return player->MailPull(0, 0, box, 1 + Below(5), true);
-      default: {
+    enum { kRecall, kDelete, kDeleteRead, kRead, kOpen, kLookThrough, kSend };
+    switch (Any({kRecall, kDelete, kDeleteRead, kRead, kOpen, kLookThrough, kSend, kSend, kSend})) {
+      case kRecall: {
+        Tell("{0} recalls letter {1}", player.id, id);
+        return player->MailRecall(id, id, Proto::SEND);
+      }
+      case kDelete: {
+        Tell("{0} throws letter {1} of {2} away", player.id, id, box);
+        return player->MailDelete(id, id, box);
+      }
+      case kDeleteRead: {
+        Tell("{0} throws all that he has read of {1} away", player.id, box);
+        return player->MailDeleteReadAll(box);
+      }
+      case kRead: {
+        Tell("{0} has read letter {1} of {2}", player.id, id, box);
+        return player->MailRead(id, id, box);
+      }
+      case kOpen: {
+        Tell("{0} opens letter {1} of {2}", player.id, id, box);
+        return player->MailContent(id, id, box);
+      }
+      case kLookThrough: {
+        Tell("{0} looks through {1}", player.id, box);
+        return player->MailPull(0, 0, box, 1 + Below(5), true);
+      }
+      case kSend: {
         const std::string words = std::to_string(++names_);
         Tell("{0} writes letter {1} to {2}", player.id, words, conv.Target);
         Tessaly::IM::Mail::MailSendStruct letter{"about " + words, std::make_shared<Tessaly::IM::Mail::TextMailContent>(words), {}};
@@ -349,12 +420,24 @@ class Talk : public RandomHistory {
     }
   }
   void Befriend(Player& player, const std::string& other) {
-    switch (Below(5)) {
-      case 0:
-      case 1: Tell("{0} wants to be a friend of {1}", player.id, other); return player->FriendRequestSend(other, "hi");
-      case 2: Tell("{0} takes {1} for a friend", player.id, other); return player->FriendRequestAccept(other);
-      case 3: Tell("{0} doesn't want {1}", player.id, other); return player->FriendRequestReject(other, "no");
-      default: Tell("{0} is no friend of {1} any more", player.id, other); return player->FriendRemove(other);
+    enum { kAsk, kAccept, kReject, kRemove };
+    switch (Any({kAsk, kAsk, kAccept, kReject, kRemove})) {
+      case kAsk: {
+        Tell("{0} wants to be a friend of {1}", player.id, other);
+        return player->FriendRequestSend(other, "hi");
+      }
+      case kAccept: {
+        Tell("{0} takes {1} for a friend", player.id, other);
+        return player->FriendRequestAccept(other);
+      }
+      case kReject: {
+        Tell("{0} doesn't want {1}", player.id, other);
+        return player->FriendRequestReject(other, "no");
+      }
+      case kRemove: {
+        Tell("{0} is no friend of {1} any more", player.id, other);
+        return player->FriendRemove(other);
+      }
     }
   }
   static std::vector<std::string> Others(const std::string& user) {
