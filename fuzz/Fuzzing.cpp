@@ -1,6 +1,8 @@
 #include "fuzz/Fuzzing.h"
 
 #include <sanitizer/common_interface_defs.h>
+#include <sanitizer/lsan_interface.h>
+#include <unistd.h>
 
 #include <random>
 #include <set>
@@ -182,3 +184,15 @@ bool Read(host::DataAsset& asset, std::string_view file, host::Object* named) {
 }
 
 }  // namespace fuzz
+
+// The globals of a watched file are made twice, as that file is linked twice: what the first ones held is lost, and no destructor
+// may run, or two would.
+extern "C" const char* __lsan_default_suppressions() { return "leak:__cxx_global_var_init"; }
+extern "C" int LLVMFuzzerInitialize(int*, char***) {
+  return on_exit(
+      [](int status, void*) {
+        __lsan_do_leak_check();
+        _exit(status);
+      },
+      nullptr);
+}
