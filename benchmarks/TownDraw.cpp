@@ -18,7 +18,9 @@
 #include "host/draw/pipeline/PipelineAsset.h"
 #include "host/draw/post/Volume.h"
 #include "host/objects/GameObject.h"
+#include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "host/testing/Wait.h"
 #include "host/window/Window.h"
 #include "render/passes/CurstomPostFeature.h"
 #include "render/passes/HeightFogRenderFeature.h"
@@ -65,7 +67,11 @@ struct Town {
     Folders::PackagedAssets(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "packaged");
     for (const auto& file : fs::directory_iterator(Folders::PackagedAssets()))
       if (file.path().filename().string().starts_with("town_")) AssetBundle::Open(file.path());
-    SceneRequest::Load("Town")->Finish();
+    const auto scene = SceneRequest::Load("Town");
+    WaitFor([&] {
+      Loop::Run(1, 1.0f / 60);
+      return scene->IsDone();
+    });
     for (Light* light : Light::All()) light->Intensity(light->Kind() == LightType::Directional);
     Light::Main()->transform()->EulerAngles({48, 52, 0});
     Light::Main()->Shadows(everything ? LightShadows::Soft : LightShadows::None);
