@@ -1,7 +1,10 @@
 #include "host/base/Files.h"
 
+#include <unistd.h>
+
 #include <thread>
 
+#include "host/base/Folders.h"
 #include "host/testing/TempFolder.h"
 
 namespace {
@@ -23,6 +26,25 @@ TEST(Files, AreReadWholeWhileOthersTakeTheirPlace) {
     EXPECT_TRUE(read == none || read == some) << read;
   }
   for (const std::string& wrong : {folder / "nothing", folder / ""}) EXPECT_THROW(host::ReadFile(wrong), std::runtime_error);
+}
+
+TEST(Folders, AreOfTheirUserAlone) {
+  namespace fs = std::filesystem;
+  host::TempFolder folder;
+  const std::string own = folder / "own", foreign = folder / "foreign", link = folder / "link";
+  fs::create_directory(own);
+  fs::permissions(own, fs::perms::all);
+  host::Folders::PersistentData(own + "/");
+  EXPECT_EQ(fs::status(own).permissions(), fs::perms::owner_all);
+
+  fs::create_directory(foreign);
+  fs::create_directory_symlink(own, link);
+  constexpr uid_t kOther = 12345;
+  if (chown(foreign.c_str(), kOther, kOther) != 0) GTEST_SKIP() << "only root can make another user's folder";
+  ASSERT_EQ(lchown(link.c_str(), kOther, kOther), 0);
+  for (const std::string& path : {foreign, link, link + "/"})
+    EXPECT_THROW(host::Folders::PersistentData(path), std::runtime_error) << path;
+  EXPECT_EQ(host::Folders::PersistentData(), own + "/");
 }
 
 }  // namespace

@@ -1,8 +1,12 @@
 #include "host/base/Folders.h"
 
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <cstdlib>
 #include <filesystem>
 #include <mutex>
+#include <stdexcept>
 
 namespace host {
 namespace {
@@ -30,7 +34,20 @@ Places& ThePlaces() {
 std::string Default(const char* variable, const char* belowHome) {
   if (const char* base = std::getenv(variable); base && *base) return std::string(base) + "/castle";
   if (const char* home = std::getenv("HOME"); home && *home) return std::string(home) + belowHome + "/castle";
-  return std::filesystem::temp_directory_path() / "castle";
+  return std::filesystem::temp_directory_path() / ("castle-" + std::to_string(geteuid()));
+}
+
+// Makes the folder where it is missing, and keeps other users out of it: they would read the player's chat, or leave links
+// there for the game to write through.
+void Own(const std::string& path) {
+  std::filesystem::create_directories(path);
+  const std::filesystem::path folder = (std::filesystem::path(path) / "").parent_path();  // without a slash at the end
+  struct stat name{}, place{};                                                            // of a link, and of what it leads to
+  const bool found = lstat(folder.c_str(), &name) == 0 && stat(folder.c_str(), &place) == 0;
+  if (!found || name.st_uid != geteuid() || place.st_uid != geteuid())
+    throw std::runtime_error(path + " belongs to another user: the game stores nothing there");
+  const bool isForAll = place.st_mode & S_ISVTX;  // as /tmp is
+  if (!isForAll) std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
 }
 
 }  // namespace
@@ -40,7 +57,7 @@ const std::string& Folders::PersistentData() {
   return ThePlaces().persistent;
 }
 void Folders::PersistentData(const std::string& path) {
-  std::filesystem::create_directories(path);
+  Own(path);
   ThePlaces().persistent = path;
 }
 
@@ -49,7 +66,7 @@ const std::string& Folders::TemporaryCache() {
   return ThePlaces().cache;
 }
 void Folders::TemporaryCache(const std::string& path) {
-  std::filesystem::create_directories(path);
+  Own(path);
   ThePlaces().cache = path;
 }
 
