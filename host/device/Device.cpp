@@ -6,6 +6,7 @@
 #include <sys/utsname.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -104,12 +105,11 @@ int64_t Device::FreeDisk() {
 void Device::FreeDisk(int64_t megabytes) { freeDisk = megabytes; }
 
 bool Device::OpenUrl(const std::string& url) {
-  if (UrlOpener()) return UrlOpener()(url);
-  // Addresses come from servers too: a local file or a command-line option must not get through to the system.
-  size_t colon = url.find("://");
-  bool remote = colon != std::string::npos && colon > 0 && !url.starts_with("file:") &&
-                url.find_first_not_of("abcdefghijklmnopqrstuvwxyz") == colon;
-  if (remote && SDL_OpenURL(url.c_str()) == 0) return true;
+  // Addresses come from servers too, and the system would start whatever program is there for any other scheme.
+  constexpr std::string_view browserAndStores[] = {"https://", "http://", "market://", "itms-apps://"};
+  const bool allowed = std::ranges::any_of(browserAndStores, [&](std::string_view scheme) { return url.starts_with(scheme); });
+  if (allowed && UrlOpener()) return UrlOpener()(url);
+  if (allowed && SDL_OpenURL(url.c_str()) == 0) return true;
   Console::Write(LogType::Error, "Cannot open the address " + url);
   return false;
 }

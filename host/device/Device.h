@@ -84,9 +84,9 @@ struct Device {
   // Tests: this instead of the truth; -1 goes back to it.
   static void FreeDisk(int64_t megabytes);
 
-  // Shows a web or store address in the program that the player uses for it. False where nothing takes it.
+  // Shows a web or store address in the program that the player uses for it. False for others, and where nothing takes it.
   static bool OpenUrl(const std::string& url);
-  // Tests: asked instead of the system.
+  // Tests: asked instead of the system, for those addresses that it would get.
   static Func<bool, const std::string&>& UrlOpener();
 };
 

@@ -80,7 +80,19 @@ TEST_F(Devices, KnowsTheMachine) {
   Device::FreeDisk(12);
   EXPECT_EQ(Device::FreeDisk(), 12);
   Device::FreeDisk(-1);
-  for (const char* url : {"file:///etc/passwd", "--help", "/bin/sh", ""}) EXPECT_FALSE(Device::OpenUrl(url)) << url;
+}
+
+TEST_F(Devices, OpensNothingButPagesAndStores) {
+  std::string opened;
+  Device::UrlOpener() = {[&](const std::string& url) {
+    opened += url + " ";
+    return true;
+  }};
+  for (const char* url : {"https://a", "file:///etc/passwd", "--help", "/bin/sh", "", "smb://a", "ssh://a", "vscode://a",
+                          "javascript:https://a", "http://a", "market://a"})
+    Device::OpenUrl(url);
+  Device::UrlOpener() = nullptr;
+  EXPECT_EQ(opened, "https://a http://a market://a ");
 }
 
 }  // namespace
