@@ -7,6 +7,7 @@
 #include <mutex>
 
 #include "data/SqliteException.h"
+#include "data/SqliteQuery.h"
 #include "host/base/Folders.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
@@ -193,7 +194,7 @@ void LocalStorageMod::ClearLocalData(bool usePlayerId) {
   DeleteAll();
   std::string drops;
   auto tables = Database().ExecuteQuery("SELECT name FROM sqlite_master where type='table' and name not like 'sqlite%'");
-  while (tables.Read()) drops += "DROP TABLE " + tables.GetString(0) + ";";
+  while (tables.Read()) drops += "DROP TABLE " + ZSqlite::QuoteName(tables.GetString(0)) + ";";
   ExecuteSqlTransaction(drops);
 }
 

@@ -97,8 +97,9 @@ TEST_F(LocalStorage, ClearsOnePlayerOrAll) {
   EXPECT_EQ(storage.GetInt("volume", false), 5);
 
   storage.ExecuteNonQuery("CREATE TABLE counted(id INTEGER PRIMARY KEY AUTOINCREMENT)");
+  storage.ExecuteNonQuery("CREATE TABLE `IF EXISTS a; CREATE TABLE planted(b)`(c)");
   storage.ClearLocalData(false);
-  EXPECT_FALSE(storage.ContainsTable("mail", true) || storage.ContainsTable("counted", false));
+  for (const char* table : {"mail_7", "counted", "planted"}) EXPECT_FALSE(storage.ContainsTable(table, false)) << table;
   EXPECT_FALSE(storage.HasKey("volume", false));
 
   storage.SetInt("a", 1, true);

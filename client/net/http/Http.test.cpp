@@ -257,7 +257,8 @@ TEST(HostUtils, FindsHostsThatAnswer) {
 TEST(JsonUtil, IndentsWhatIsJson) {
   EXPECT_EQ(JsonUtil::FormatToJson(R"({"b":[1],"a":"é"})"), "{\n    \"b\": [\n        1\n    ],\n    \"a\": \"é\"\n}");
   EXPECT_EQ(JsonUtil::FormatToJson("null"), "null");
-  EXPECT_EQ(JsonUtil::FormatToJson("{no"), "{no");
+  const std::string deep = std::string(1'000'000, '[') + std::string(1'000'000, ']');
+  for (const std::string& text : {std::string("{no"), deep}) EXPECT_TRUE(JsonUtil::FormatToJson(text) == text) << text.size();
 }
 
 }  // namespace

@@ -2,11 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
+#include "host/assets/Nesting.h"
 #include "host/base/Log.h"
 
 namespace SlgGame {
 
 std::string JsonUtil::FormatToJson(const std::string& text) {
+  if (host::IsNestedTooDeeply(text)) return text;
   try {
     auto json = nlohmann::ordered_json::parse(text);
     return json.is_null() ? text : json.dump(4);

@@ -4,7 +4,7 @@
 namespace SlgGame {
 
 struct JsonUtil {
-  // Indented for reading; a text that is no JSON stays as it is.
+  // Indented for reading; a text that is no JSON, or nested too deeply, stays as it is.
   static std::string FormatToJson(const std::string& text);
 };
 

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "host/assets/Nesting.h"
 #include "host/base/Text.h"
 
 namespace Utils {
@@ -25,7 +26,10 @@ JsonTable ToTable(Json& json) {
   return table;
 }
 
-Json Parse(std::string_view text) { return Json::parse(text, nullptr, false); }
+Json Parse(std::string_view text) {
+  if (host::IsNestedTooDeeply(text)) return Json::value_t::discarded;
+  return Json::parse(text, nullptr, false);
+}
 
 std::string_view Inner(const JsonTable& table, std::string_view key) {
   const JsonValue* value = Find(table, key);

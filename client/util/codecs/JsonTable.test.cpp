@@ -12,6 +12,8 @@ TEST(JsonTable, KeepsOrderAndWhatIsInside) {
   EXPECT_EQ(Text(*table, "a") + Text(*table, "z", "-"), "x-");
   EXPECT_EQ(ToJson({{"name", "bad \xff"}}), "{\"name\":\"bad \uFFFD\"}");
   for (auto broken : {"", "[1]", "{\"a\":", "7"}) EXPECT_FALSE(ParseTable(broken)) << broken;
+  const size_t deep = 1'000'000;  // whoever goes down there runs out of stack
+  EXPECT_FALSE(ParseTable("{\"a\":" + std::string(deep, '[') + std::string(deep, ']') + "}"));
 }
 
 TEST(JsonTable, ReadsListsAndObjectsAlsoFromTexts) {
