@@ -156,7 +156,8 @@ void* TableCore::Shared(Query& query) {
   int idIndex = int(layout_.idIndex);
   const Column& id = layout_.columns[layout_.idIndex];
   if (textKey_) {
-    std::string_view text = query.Text(idIndex);
+    std::string_view text;
+    query.Text(idIndex, text);
     if (!text.data()) throw std::invalid_argument("A row without id");
     if (auto known = texts_.find(text); known != texts_.end()) return known->second;
     auto* row = static_cast<std::byte*>(Build(query));

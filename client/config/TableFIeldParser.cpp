@@ -115,7 +115,8 @@ COLLECTIONS(std::string_view);
 
 bool TableFIeldParser::Parse(const uint8_t*& field, int& size, const Reader& reader, int index) {
   if (index < 0) return false;
-  auto cell = reader.Blob(index);
+  std::span<const uint8_t> cell;
+  reader.Blob(index, cell);
   field = cell.data();
   size = int(cell.size());
   return true;

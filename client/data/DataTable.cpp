@@ -49,12 +49,8 @@ DataTable SqliteDatabase::CollectQuery(QueryUtil& query) {
       switch (query.Type(i)) {
         case SQLITE_INTEGER: row.Add(query.Long(i)); break;
         case SQLITE_FLOAT: row.Add(query.Double(i)); break;
-        case SQLITE_TEXT: row.Add(std::string(query.Text(i))); break;
-        case SQLITE_BLOB: {
-          auto bytes = query.Blob(i);
-          row.Add(Bytes(bytes.begin(), bytes.end()));
-          break;
-        }
+        case SQLITE_TEXT: row.Add(query.Text(i)); break;
+        case SQLITE_BLOB: row.Add(query.Blob(i)); break;
         default: row.Add();
       }
     }

@@ -12,14 +12,26 @@ int Prepared::Type(int index) const { return sqlite3_column_type(stmt_.get(), in
 int64_t Prepared::Long(int index) const { return sqlite3_column_int64(stmt_.get(), index); }
 double Prepared::Double(int index) const { return sqlite3_column_double(stmt_.get(), index); }
 
-std::string_view Prepared::Text(int index) const {
-  auto* text = reinterpret_cast<const char*>(sqlite3_column_text(stmt_.get(), index));
-  return {text, text ? size_t(sqlite3_column_bytes(stmt_.get(), index)) : 0};
+std::string Prepared::Text(int index) const {
+  std::string_view text;
+  Text(index, text);
+  return std::string(text);
 }
 
-std::span<const uint8_t> Prepared::Blob(int index) const {
-  auto* bytes = static_cast<const uint8_t*>(sqlite3_column_blob(stmt_.get(), index));
-  return {bytes, bytes ? size_t(sqlite3_column_bytes(stmt_.get(), index)) : 0};
+Bytes Prepared::Blob(int index) const {
+  std::span<const uint8_t> blob;
+  Blob(index, blob);
+  return {blob.begin(), blob.end()};
+}
+
+void Prepared::Text(int index, std::string_view& text) const {
+  auto* begin = reinterpret_cast<const char*>(sqlite3_column_text(stmt_.get(), index));
+  text = {begin, begin ? size_t(sqlite3_column_bytes(stmt_.get(), index)) : 0};
+}
+
+void Prepared::Blob(int index, std::span<const uint8_t>& blob) const {
+  auto* begin = static_cast<const uint8_t*>(sqlite3_column_blob(stmt_.get(), index));
+  blob = {begin, begin ? size_t(sqlite3_column_bytes(stmt_.get(), index)) : 0};
 }
 
 }  // namespace ZSqlite

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string>
 #include <string_view>
 
 #include "data/SqlValue.h"
@@ -18,9 +19,12 @@ class Prepared {
   int Type(int index) const;  // SQLITE_INTEGER 1, FLOAT 2, TEXT 3, BLOB 4, NULL 5
   int64_t Long(int index) const;
   double Double(int index) const;
-  // Both show SQLite's own memory, until the next step. No data where the cell is NULL.
-  std::string_view Text(int index) const;
-  std::span<const uint8_t> Blob(int index) const;
+  // Copies; empty where the cell is NULL.
+  std::string Text(int index) const;
+  Bytes Blob(int index) const;
+  // SQLite's own memory, until the next step; without data where the cell is NULL.
+  void Text(int index, std::string_view& text) const;
+  void Blob(int index, std::span<const uint8_t>& blob) const;
 
   // For those who read many cells at once.
   sqlite3_stmt* Statement() const { return stmt_.get(); }

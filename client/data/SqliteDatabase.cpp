@@ -135,7 +135,9 @@ SqliteDatabase::QueryUtil::QueryUtil(SqliteDatabase* db, const std::string& quer
     return;
   }
   stmt_.reset(db->Prepare(query));
-  if (kept == db->prepared_.end() && sqlite3_bind_parameter_count(stmt_.get()) > 0) keep_ = &db->prepared_[query];
+  // What "*" stands for is settled here, and the table may have other columns by the next time.
+  const bool isReusable = sqlite3_bind_parameter_count(stmt_.get()) > 0 && query.find('*') == query.npos;
+  if (isReusable && kept == db->prepared_.end()) keep_ = &db->prepared_[query];
 }
 
 bool SqliteDatabase::QueryUtil::Step() { return sqlite3_step(stmt_.get()) == SQLITE_ROW; }

@@ -96,7 +96,7 @@ class SqliteDatabase {
   sqlite3* connection_ = nullptr;
   const std::string pathDB_;
   const bool dbInMemory_;
-  // Queries with parameters come again and again, so they stay prepared. None while one is running.
+  // Queries with parameters come again and again, so most of them stay prepared. None while one is running.
   std::unordered_map<std::string, sqlite3_stmt*> prepared_;
 };
 

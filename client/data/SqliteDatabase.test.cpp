@@ -175,6 +175,13 @@ TEST_F(SqliteDatabaseTest, QueriesMayNestAndOutliveTheConnection) {
   EXPECT_FALSE(again.Step()) << "a parameter of an earlier query is still bound";
 }
 
+TEST_F(SqliteDatabaseTest, AQueryKnowsColumnsThatCameSinceItLastRan) {
+  const char* sql = "SELECT * FROM hero WHERE id=?1";
+  EXPECT_EQ(db.StartQuery(sql).Count(), 5);
+  db.ExecuteNonQuery("ALTER TABLE hero ADD COLUMN age INTEGER");
+  EXPECT_EQ(db.StartQuery(sql).Count(), 6);
+}
+
 TEST_F(SqliteDatabaseTest, HolderOfTheLockIsNotInterrupted) {
   std::thread other;
   {

@@ -28,8 +28,8 @@ Mail::Mail(const Sqlite::Handle::Statement& stmt, Proto::MailBoxType boxType)
       Title(stmt.Text(7)),
       Type(Proto::MailContentType(stmt.Long(8))),
       BoxType(boxType) {
-  for (std::string_view extra : host::Split(stmt.Text(4), ";")) SenderExtra.emplace_back(extra);
-  std::string_view targets = stmt.Text(6);
+  const std::string extras = stmt.Text(4), targets = stmt.Text(6);
+  for (std::string_view extra : host::Split(extras, ";")) SenderExtra.emplace_back(extra);
   for (size_t at = 0; at < targets.size(); ++at) Targets.push_back(Proto::Conversation::Mail::FromString(targets, at));
   int pulled = 9;
   if (stmt.Long(pulled) != 1) return;

@@ -66,7 +66,7 @@ Message::Message(const Sqlite::Handle::Statement& stmt)
       Direction(MessageDirection(stmt.Long(17))),
       State(MessageState(stmt.Long(18))),
       Removed(stmt.Long(19) == 1) {
-  std::ranges::copy(stmt.Blob(8), std::back_inserter(SenderExtra));
+  SenderExtra = stmt.Blob(8);
   Payload->Type(Proto::MessageContentType(stmt.Long(10)));
   Payload->Flag(Proto::MessagePersistFlag(stmt.Long(11)));
   Payload->Searchable(stmt.Text(12));

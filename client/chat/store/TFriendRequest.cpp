@@ -19,9 +19,9 @@ TFriendRequest::TFriendRequest(DBLogic& db) : Table(db) {
 }
 
 TFriendRequest::Info TFriendRequest::Convert(const Row& row) {
-  return {.Id = std::string(row.Text(0)),
+  return {.Id = row.Text(0),
           .Direction = Proto::FriendRequestDirection(row.Long(1)),
-          .Reason = std::string(row.Text(2)),
+          .Reason = row.Text(2),
           .Timestamp = row.Long(3),
           .Unread = row.Long(5) == 1,
           .State = FriendRequestState(row.Long(4))};

@@ -49,7 +49,7 @@ TMessage::TMessage(DBLogic& db) : Table(db) {
   // An open conversation is read again with every line that comes.
   Index("iMsg_Unread", "tMsg (convType, convLine, convTarget, version) WHERE " UNREAD);
 
-  auto names = Every([](const Row& row) { return std::string(row.Text(1)); }, "PRAGMA table_info(tMsg)");
+  auto names = Every([](const Row& row) { return row.Text(1); }, "PRAGMA table_info(tMsg)");
   if (std::ranges::count(names, "KvDatas") == 0) database_.Exec("ALTER TABLE `tMsg` ADD COLUMN KvDatas BLOB DEFAULT NULL");
 }
 

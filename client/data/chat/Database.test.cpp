@@ -75,13 +75,15 @@ TEST_F(ChatDatabase, WritesAndReadsRows) {
   Statement select = db.Prepare("SELECT id, text, body, NULL, 2.5 FROM message ORDER BY id");
   EXPECT_EQ(select.TableName(1), "message");
   EXPECT_FALSE(select.Step());
-  EXPECT_EQ(select.Text(1), "hello");
-  EXPECT_THAT(select.Blob(2), ElementsAre(1, 2));
-  EXPECT_FALSE(select.Text(3).data());
+  const auto text = select.Text(1);
+  const auto body = select.Blob(2);
+  EXPECT_EQ(select.Text(3), "");
   EXPECT_EQ(select.Long(3), 0);
   EXPECT_EQ(select.Double(4), 2.5);
   EXPECT_FALSE(select.Step());
   EXPECT_TRUE(select.Step());
+  EXPECT_EQ(text, "hello") << "it outlasts the row";
+  EXPECT_THAT(body, ElementsAre(1, 2));
 
   std::vector<Database::Texts> rows;
   db.Exec("SELECT id, NULL AS none FROM message", [&](const std::vector<Database::Texts>& row) {
