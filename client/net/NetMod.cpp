@@ -43,6 +43,9 @@ void NetMod::Dispose() {
   s_bConnected = connecting_ = false;
   client_.OnConnect = client_.OnClose = nullptr;
   client_.Close(false);
+  // Only now has the last message come.
+  StopRecording();
+  StopPlayRecord();
 }
 
 void NetMod::Wire(bool on) {

@@ -3,6 +3,8 @@
 #include "engine/core/TimerMod.h"
 #include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
+#include "host/base/Folders.h"
+#include "host/testing/TempFolder.h"
 #include "host/testing/Wait.h"
 #include "net/Net.h"
 #include "net/testing/Peer.h"
@@ -140,6 +142,27 @@ TEST_F(NetModTest, TheServersLastWordIsHeardBeforeTheLoss) {
   EXPECT_EQ(After(100), "close ") << "and no reconnect";
   Net::Externals::OnReceivePayload = nullptr;
   Net::Externals::DoNetworkLoop = nullptr;
+}
+
+TEST_F(NetModTest, ARestartEndsRecordsAndKeepsThemWhole) {
+  host::TempFolder folder;
+  const std::string before = host::Folders::PersistentData();
+  host::Folders::PersistentData(folder / "data");
+  Net::StartRecord();
+  Frame(0);
+  Net::RecordMessage(7, {});
+  mod.Dispose();
+  EXPECT_FALSE(mod.IsRecording());
+  const std::filesystem::path file = *std::filesystem::directory_iterator(folder / "data");
+  EXPECT_EQ(std::filesystem::file_size(file), 8 + 16u);
+
+  mod.Start();
+  Net::StartPlayRecord(file.stem(), 0);
+  EXPECT_TRUE(Net::IsPlayingRecord());
+  mod.Dispose();
+  EXPECT_FALSE(mod.IsPlayingRecord());
+  mod.Start();
+  host::Folders::PersistentData(before);
 }
 
 TEST_F(NetModTest, WhoeverHearsOfALossMayEndTheConnectionForGood) {
