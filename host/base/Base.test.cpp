@@ -1,4 +1,5 @@
 #include "host/base/Action.h"
+#include "host/base/Base64.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/Md5.h"
@@ -106,6 +107,12 @@ TEST(Md5, OfTextsAndStreams) {
   std::istringstream stream("skip" + large);
   stream.seekg(4);
   EXPECT_EQ(Md5Text(stream), Md5Text(large));
+}
+
+TEST(Base64, TakesWholeTextsOnly) {
+  for (const char* text : {"", "a", "ab", "abc"}) EXPECT_EQ(FromBase64(ToBase64(text)), text);
+  for (const char* text : {"A", "A===", "====", "AA==AAAA", "=AAA", "AA=A", "AA==\n\n\n\n", "AAAA    ", "A*AA"})
+    EXPECT_THROW(FromBase64(text), std::invalid_argument) << text;
 }
 
 TEST(Numbers, NothingIsUndefined) {

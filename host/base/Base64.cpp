@@ -16,14 +16,14 @@ std::string ToBase64(std::string_view data) {
 }
 
 std::string FromBase64(std::string_view text) {
-  std::string data(text.size() / 4 * 3 + 3, 0);
-  int size = text.size() % 4 || text.size() > INT32_MAX
-                 ? -1
-                 : EVP_DecodeBlock(reinterpret_cast<unsigned char*>(data.data()),
-                                   reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
-  if (size < 0) throw std::invalid_argument("no Base64 text");
-  // The decoder counts the padding as zeros.
-  data.resize(size_t(size) - size_t(text.ends_with('=')) - size_t(text.ends_with("==")));
+  const size_t digits = text.find_last_not_of('=') + 1, padding = text.size() - digits;
+  // The decoder skips blanks at both ends, and takes '=' for a digit that stands for zeros.
+  const bool isWhole = text.size() % 4 == 0 && text.size() <= INT32_MAX && padding <= 2 && text.find('=') >= digits;
+  std::string data(text.size() / 4 * 3, 0);
+  if (!isWhole || EVP_DecodeBlock(reinterpret_cast<unsigned char*>(data.data()),
+                                  reinterpret_cast<const unsigned char*>(text.data()), int(text.size())) != int(data.size()))
+    throw std::invalid_argument("no Base64 text");
+  data.resize(data.size() - padding);
   return data;
 }
 
