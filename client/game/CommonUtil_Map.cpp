@@ -57,7 +57,8 @@ host::Vec3 CommonUtil::RotateAround(const Vec3& center, const Vec3& axis, const 
 void CommonUtil::FixPositionToGrid(Vec3& worldPos, int width, int height) {
   auto fix = [](float at, int size) {
     float whole = std::trunc(at);
-    return size % 2 == 1 ? whole + 0.5f : at - whole > 0.5f ? whole + 1 : whole;
+    if (size % 2 == 1) return whole + 0.5f;
+    return at - whole > 0.5f ? whole + 1 : whole;
   };
   worldPos.x = fix(worldPos.x, width);
   worldPos.z = fix(worldPos.z, height);

@@ -67,7 +67,8 @@ int64_t TimeMod::GetServerTimeMSDayLater(int32_t addDay, int32_t addHours) const
   int64_t mark = now / day * day + addDay * day + addHours * 3600000LL;
   if (now >= mark) mark += addDay * day;
   int64_t left = (mark - now) / 1000, step = int64_t(addDay) * OneDaySecond;
-  return left >= step ? left - step : left < 1 ? step : left;
+  if (left >= step) return left - step;
+  return left < 1 ? step : left;
 }
 
 double TimeMod::GetUtcTimeStampMS() { return double(host::Clock::UtcMilliseconds()); }

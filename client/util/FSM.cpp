@@ -163,7 +163,10 @@ void FSM::OnExit(StateBase* nextState) {
 
 // While it exits it still is the current one, and may stop the machine itself.
 void FSM::Leave() {
-  if (mCurState && std::exchange(leaving_, mCurState) != mCurState) mCurState->OnExit(nullptr);
+  if (mCurState && leaving_ != mCurState) {
+    leaving_ = mCurState;
+    mCurState->OnExit(nullptr);
+  }
   mCurState = leaving_ = nullptr;
 }
 

@@ -83,7 +83,8 @@ std::string Pattern(const FormatArg& arg, std::string_view code) {
     }
   }
   percent = code.find('%') != code.npos;
-  std::string text = IsWhole(arg) && !percent && !most ? Whole(arg) : Fixed(Number(arg) * (percent ? 100 : 1), most);
+  const bool keepsAllDigits = IsWhole(arg) && !percent && most == 0;
+  std::string text = keepsAllDigits ? Whole(arg) : Fixed(Number(arg) * (percent ? 100 : 1), most);
   if (most) {
     size_t keep = text.size() - size_t(most - least);
     while (text.size() > keep && text.back() == '0') text.pop_back();

@@ -37,7 +37,8 @@ void IMLogic::OnReply(const Request& request, Net::Bytes body) {
   if (Abandoned(request)) return;
   Envelope reply = Envelope::Open(body, LogBadInput);
   IMDebugUtil::LogMsg(false, reply.message.get());
-  if (reply.damaged || (request.usable && !(reply.message && request.usable(*reply.message)))) {
+  const bool isAnswer = !request.usable || (reply.message && request.usable(*reply.message));
+  if (reply.damaged || !isAnswer) {
     if (reply.message) LogBadInput(Format("this {0} is no answer to {1}", reply.message->ClassName(), request.name));
     return Fail(request, CountFailure(), reply.id, reply.message);
   }

@@ -11,7 +11,14 @@ constexpr int16_t DeepestShown = 20;
 
 std::string Quoted(std::string_view text) {
   std::string quoted = "\"";
-  for (char c : text) quoted += c == '\n' ? "\\n" : c == '\r' ? "\\r" : c == '"' ? "\\\"" : std::string(1, c);
+  for (char c : text) {
+    switch (c) {
+      case '\n': quoted += "\\n"; break;
+      case '\r': quoted += "\\r"; break;
+      case '"': quoted += "\\\""; break;
+      default: quoted += c;
+    }
+  }
   return quoted + '"';
 }
 

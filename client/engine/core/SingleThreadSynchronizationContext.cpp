@@ -28,8 +28,14 @@ void SingleThreadSynchronizationContext::Update() {
   Check(whenAnyQueue_, &AggregateTaskCompletionSource::CheckAnyCompleted);
   for (;;) {
     if (!next_) {
-      for (Posted* newest = posted_.exchange(nullptr, std::memory_order_acquire); newest;)
-        next_ = std::exchange(newest, std::exchange(newest->next, next_));
+      // Each one posted leads to the one before it; turned around, they run in the order in which they came.
+      Posted* newest = posted_.exchange(nullptr, std::memory_order_acquire);
+      while (newest) {
+        Posted* before = newest->next;
+        newest->next = next_;
+        next_ = newest;
+        newest = before;
+      }
       if (!next_) return;
     }
     std::unique_ptr<Posted> one(next_);

@@ -170,7 +170,8 @@ void TouchGestures::BeginTwo(const Finger& a, const Finger& b) {
 }
 
 void TouchGestures::MoveTwo(const Finger& a, const Finger& b) {
-  Vec2 middle = (a.position + b.position) * 0.5f, now = b.position - a.position, before = std::exchange(between_, now);
+  const Vec2 middle = (a.position + b.position) * 0.5f, before = between_, now = b.position - a.position;
+  between_ = now;
   gesture_.deltaPosition = middle - gesture_.position;
   gesture_.position = middle;
   gesture_.actionTime = float(host::Clock::RealTime() - std::max(a.since, b.since));

@@ -153,7 +153,8 @@ void VideoBackground::SetBackgroundSize(float screenWidth, float screenHeight) {
   float small = std::min(screenWidth, screenHeight), large = std::max(screenWidth, screenHeight);
   shortSide_ = int(small);
   longSide_ = int(large);
-  host::RectTransform* background = bgRectTransform ? bgRectTransform.get() : bgBlack ? bgBlack->rectTransform() : nullptr;
+  host::RectTransform* background = bgRectTransform.get();
+  if (!background && bgBlack) background = bgBlack->rectTransform();
   if (!background || large <= 0) return;
   float ratio = small / large, designed = kHigh / kWide;
   float width = ratio > designed ? kWide : (designed - ratio) * kWide + kWide;

@@ -148,17 +148,20 @@ bool HttpRequest::CheckNetWork() {
 
 // Who wants to try again gets another round, also where the list is so short that its last has just ended.
 void HttpRequest::Next(bool wanted) {
-  bool ended;
+  const size_t count = info_.UrlArray().size();
+  bool ended = false;
   if (HttpUtil::Inst().LastIndex == -1) {
-    ended = ++index_ == info_.UrlArray().size() && retryingIp_;
-    if (index_ == info_.UrlArray().size()) {
+    ++index_;
+    if (index_ == count) {
+      ended = retryingIp_;
       index_ = 0;
       retryingIp_ = !retryingIp_;
     }
   } else {
     // Near the address that once worked, each gets both its chances at once.
     retryingIp_ = !retryingIp_;
-    ended = !retryingIp_ && ++index_ == info_.UrlArray().size();
+    if (!retryingIp_) ++index_;
+    ended = !retryingIp_ && index_ == count;
     if (ended) index_ = 0;
   }
   if (ended && rounds_ + 1 < MaxRounds) ++rounds_;

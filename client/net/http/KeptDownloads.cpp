@@ -27,8 +27,10 @@ void RemoveOldest(const std::string& folder) {
     if (file.is_regular_file(none)) files.push_back({file.last_write_time(none), file.file_size(none), file.path()});
   std::ranges::sort(files, std::greater(), &File::used);
   uintmax_t bytes = 0;
-  for (const File& file : files)
-    if ((bytes += file.bytes) > kMostBytes) fs::remove(file.path, none);
+  for (const File& file : files) {
+    bytes += file.bytes;
+    if (bytes > kMostBytes) fs::remove(file.path, none);
+  }
 }
 
 }  // namespace

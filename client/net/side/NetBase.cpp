@@ -63,7 +63,9 @@ void NetBase::Connect(const std::string& host, int32_t port, bool preferIPV4, co
   userId_ = userId;
   token_ = token;
   deviceId_ = deviceId;
-  if (std::exchange(target_, Wish::Connect) == Wish::Idle) DoConnect(false);
+  const bool idle = target_ == Wish::Idle;
+  target_ = Wish::Connect;
+  if (idle) DoConnect(false);
 }
 
 void NetBase::Disconnect(bool clearSession) {
@@ -118,7 +120,9 @@ void NetBase::Transfer() {
 }
 
 void NetBase::Enter(NetState state) {
-  if (state != state_) states_.push_back(state_ = state);
+  if (state == state_) return;
+  state_ = state;
+  states_.push_back(state);
 }
 
 void NetBase::ReportStates() {
@@ -239,8 +243,8 @@ void NetBase::Expect(Receiving what) {
 }
 
 void NetBase::ReceiveStep() {
-  if (!receiveOffered_ && !(receiveOffered_ = tcp_.Recv(receiveProvider_))) return;
-  if (!receiveProvider_.Finish()) return;
+  if (!receiveOffered_) receiveOffered_ = tcp_.Recv(receiveProvider_);
+  if (!receiveOffered_ || !receiveProvider_.Finish()) return;
   heartbeatTimer_.Restart();
   receiveTimer_.Restart();
   if (receiving_ == Receiving::Length) {

@@ -136,7 +136,10 @@ bool NetLogic::MaySend() {
 
 void NetLogic::Send(Service& service) {
   RequestData& request = *service.requesting;
-  if (request.id < 0) request.id = lastId_ = lastId_ == INT32_MAX ? 1 : lastId_ + 1;
+  if (request.id < 0) {
+    lastId_ = lastId_ == INT32_MAX ? 1 : lastId_ + 1;
+    request.id = lastId_;
+  }
   service.resendTimer.Reset();
   sendTimes_.push_back(host::Clock::RealTimeNow() * 1000);
   if (sendTimes_.size() > size_t(std::max(config_.RequestMaxCountPerSecond, 0))) sendTimes_.pop_front();

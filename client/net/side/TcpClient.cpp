@@ -115,11 +115,15 @@ void TcpClient::Transfer(net::Socket& socket) {
     if (on[2].revents) return;
     if (on[1].revents) offered_.Clear();
     if (!on[0].revents) continue;
-    if (send && (sent += socket.TrySend(send->Range().subspan(sent))) == send->Range().size()) finish(send_, sent);
+    if (send) {
+      sent += socket.TrySend(send->Range().subspan(sent));
+      if (sent == send->Range().size()) finish(send_, sent);
+    }
     if (!recv) continue;
     auto count = socket.TryReceive(recv->Range().subspan(received));
     if (count == 0u) throw std::runtime_error("closed by the peer");
-    if ((received += count.value_or(0)) == recv->Range().size()) finish(recv_, received);
+    received += count.value_or(0);
+    if (received == recv->Range().size()) finish(recv_, received);
   }
 }
 

@@ -52,11 +52,13 @@ std::string BytesBuffer::ReadMiniString() {
   return {bytes.begin(), bytes.end()};
 }
 
-// Two flags a component: it is 0, it is 1.
+// Two flags a component: it is 0 (1), it is 1 (2).
 void BytesBuffer::WriteVector3(const host::Vec3& vector, bool compress01) {
   int flags = 0;
-  for (int i = 0; compress01 && i < 3; ++i)
-    flags |= (MathUtil::FloatEqual(vector[i], 0) ? 1 : MathUtil::FloatEqual(vector[i], 1) ? 2 : 0) << (2 * i);
+  for (int i = 0; compress01 && i < 3; ++i) {
+    if (MathUtil::FloatEqual(vector[i], 0)) flags |= 1 << (2 * i);
+    else if (MathUtil::FloatEqual(vector[i], 1)) flags |= 2 << (2 * i);
+  }
   if (compress01) WriteByte(uint8_t(flags));
   for (int i = 0; i < 3; ++i)
     if (!(flags >> (2 * i) & 3)) WriteFloat(vector[i]);
@@ -67,7 +69,8 @@ host::Vec3 BytesBuffer::ReadVector3(bool compress01) {
   host::Vec3 vector;
   for (int i = 0; i < 3; ++i) {
     int flag = flags >> (2 * i) & 3;
-    vector[i] = flag & 1 ? 0 : flag ? 1 : ReadFloat();
+    if (flag == 0) vector[i] = ReadFloat();
+    else vector[i] = flag & 1 ? 0 : 1;
   }
   return vector;
 }

@@ -173,7 +173,8 @@ void MathUtil::CalMaskTex(Texture* tex, const Color& colMask, const Color& colNo
   pixels.resize(size_t(width) * size_t(height));
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
-      int quarter = y > middleY ? (x >= middleX ? 0 : 3) : (x >= middleX ? 1 : 2);
+      const bool above = y > middleY, right = x >= middleX;
+      const int quarter = right ? (above ? 0 : 1) : (above ? 3 : 2);
       Vec2 way(x - middleX, y - middleY);
       float length = glm::length(way);
       bool covered = quarter < full || angle == 360;

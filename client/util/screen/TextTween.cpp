@@ -40,11 +40,12 @@ size_t LetterCount(std::string_view value) {
 std::string FirstLetters(std::string_view value, size_t count) {
   std::string text;
   for (size_t at = 0; at < value.size();) {
-    size_t from = at, end = TagEnd(value, at);
-    if (end != value.npos) at = end + 1;
-    else if (NextCharacter(value, at); count > 0) --count;
-    else continue;
-    text += value.substr(from, at - from);
+    const size_t from = at, tagEnd = TagEnd(value, at);
+    const bool isTag = tagEnd != value.npos;
+    if (isTag) at = tagEnd + 1;
+    else NextCharacter(value, at);
+    if (isTag || count > 0) text += value.substr(from, at - from);
+    if (!isTag && count > 0) --count;
   }
   return text;
 }

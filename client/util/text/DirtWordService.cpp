@@ -55,7 +55,9 @@ std::string DirtWordService::ReplaceDirtWord(std::string_view text, const DirtWo
       ++end;
       if (node->Terminated()) break;
     }
-    if (node->CanTerminate && (atTheEnd == AtTheEnd::Mask || node->Terminated() || end < characters.size())) {
+    // Where the text ends within a longer word, it may go on.
+    const bool isOver = node->Terminated() || end < characters.size();
+    if (node->CanTerminate && (isOver || atTheEnd == AtTheEnd::Mask)) {
       matches.push_back({int(start), host::ToUtf8(node->word)});
       characters.replace(start, end - start, end - start, u'*');
     }
