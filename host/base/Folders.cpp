@@ -41,10 +41,11 @@ std::string Default(const char* variable, const char* belowHome) {
 // there for the game to write through.
 void Own(const std::string& path) {
   std::filesystem::create_directories(path);
-  const std::filesystem::path folder = (std::filesystem::path(path) / "").parent_path();  // without a slash at the end
-  struct stat name{}, place{};                                                            // of a link, and of what it leads to
-  const bool found = lstat(folder.c_str(), &name) == 0 && stat(folder.c_str(), &place) == 0;
-  if (!found || name.st_uid != geteuid() || place.st_uid != geteuid())
+  // Without a slash at the end, which would follow a link.
+  const std::filesystem::path folder = (std::filesystem::path(path) / "").parent_path();
+  struct stat link{}, place{};
+  const bool found = lstat(folder.c_str(), &link) == 0 && stat(folder.c_str(), &place) == 0;
+  if (!found || link.st_uid != geteuid() || place.st_uid != geteuid())
     throw std::runtime_error(path + " belongs to another user: the game stores nothing there");
   const bool isForAll = place.st_mode & S_ISVTX;  // as /tmp is
   if (!isForAll) std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
