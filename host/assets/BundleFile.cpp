@@ -1,6 +1,5 @@
 #include "host/assets/BundleFile.h"
 
-#include <fcntl.h>
 #include <libdeflate.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -10,6 +9,7 @@
 #include <cstring>
 
 #include "host/assets/AssetLoader.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 
 namespace host {
@@ -101,7 +101,7 @@ std::string WriteBundle(std::vector<AssetContent> assets) {
 std::shared_ptr<BundleFile> BundleFile::Open(const std::string& path, uint64_t offset, std::string& error) {
   std::shared_ptr<BundleFile> file(new BundleFile);
   file->name_ = path;
-  file->file_ = open(Folders::FilePath(path).c_str(), O_RDONLY | O_CLOEXEC);
+  file->file_ = OpenToRead(Folders::FilePath(path));
   struct stat about{};
   if (file->file_ < 0 || fstat(file->file_, &about) != 0) {
     error = std::strerror(errno);

@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -12,13 +13,24 @@
 
 namespace host {
 
+int OpenToRead(const std::string& path) {
+  // Without O_NONBLOCK a pipe would hold its reader until somebody writes.
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK | O_NOCTTY);
+  struct stat about{};
+  if (file < 0 || (fstat(file, &about) == 0 && S_ISREG(about.st_mode))) return file;
+  close(file);
+  errno = EINVAL;
+  return -1;
+}
+
 std::string ReadFile(const std::string& path) {
-  const std::unique_ptr<FILE, int (*)(FILE*)> file(fopen(path.c_str(), "rbe"), fclose);
+  const int opened = OpenToRead(path);
+  const std::unique_ptr<FILE, int (*)(FILE*)> file(opened < 0 ? nullptr : fdopen(opened, "rb"), fclose);
   // As long as this very file is: another one may take its place meanwhile.
   struct stat about{};
-  const bool isFile = file && fstat(fileno(file.get()), &about) == 0 && S_ISREG(about.st_mode);
-  std::string content(isFile ? size_t(about.st_size) : 0, 0);
-  if (!isFile || fread(content.data(), 1, content.size(), file.get()) != content.size())
+  const bool isOpen = file && fstat(opened, &about) == 0;
+  std::string content(isOpen ? size_t(about.st_size) : 0, 0);
+  if (!isOpen || fread(content.data(), 1, content.size(), file.get()) != content.size())
     throw std::runtime_error("Cannot read " + path);
   return content;
 }

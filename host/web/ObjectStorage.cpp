@@ -139,6 +139,7 @@ ObjectStorage::Reply ObjectStorage::Ask(const std::string& url, std::optional<st
   set(CURLOPT_URL, url.c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_QUICK_EXIT, 1L);  // waits for no name service that keeps silent
   if (!authority.empty()) set(CURLOPT_CAINFO, authority.c_str());
   set(CURLOPT_CONNECTTIMEOUT_MS, long(progress.patience.count()));
   set(CURLOPT_NOPROGRESS, 0L);

@@ -77,8 +77,17 @@ bool WebTransfer::CloseFile() {
   return !file || std::fclose(file) == 0;
 }
 
+bool WebTransfer::HasRoom(size_t size) {
+  constexpr uint64_t kLongestBody = 64 << 20;  // in memory
+  uint64_t most = IsForFile() ? longestFile : kLongestBody;
+  if (IsForFile() && status == 206) most -= std::min(first, most);  // what the file has already
+  unkept_ = std::max<uint64_t>(total, downloaded + size) > most;
+  if (unkept_) error = "The answer is too long";
+  return !unkept_;
+}
+
 bool WebTransfer::Take(const char* data, size_t size) {
-  if (path.empty() || status >= 400) {
+  if (!IsForFile()) {
     body.append(data, size);
   } else {
     std::lock_guard guard(lock_);

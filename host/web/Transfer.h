@@ -20,7 +20,8 @@ struct WebTransfer {
   int64_t speedLimit = 0;
   uint64_t first = 0;  // of the body
   int64_t last = -1;
-  bool head = false, post = false;
+  bool head = false, post = false, fromWebOnly = false;
+  uint64_t longestFile = 0;
 
   // Main thread: keeps the request until it has answered.
   std::shared_ptr<WebRequest> request;
@@ -35,6 +36,8 @@ struct WebTransfer {
   // True when it was still running.
   bool Cancel();
   bool Cancelled() const { return cancelled_; }
+  // Whether a server may send so much more; false, with the reason in `error`, where the answer gets too long.
+  bool HasRoom(size_t size);
   // Takes a piece of the body; false, with the reason in `error`, where it can't be kept.
   bool Take(const char* data, size_t size);
   void TakeHeader(std::string_view line);
@@ -44,6 +47,7 @@ struct WebTransfer {
   void End(WebResult failure, std::string_view reason);
 
  private:
+  bool IsForFile() const { return !path.empty() && status < 400; }  // an error's text stays in memory
   bool OpenFile();
   bool CloseFile();
 
@@ -60,11 +64,13 @@ class WebWorker {
   static void Wake();
   static void CertificateAuthority(std::string_view file);
   static std::string CertificateAuthority();  // any thread
-  static void Finish(WebTransfer& transfer);  // on the main thread
+  // Any thread. The request hears of it on the main thread.
+  static void Answer(const std::shared_ptr<WebTransfer>& transfer, WebResult result, std::string_view reason = {});
 
  private:
   WebWorker();
   ~WebWorker();
+  static void Finish(WebTransfer& transfer);
   static WebWorker& The();
   void Run();
   void Begin(std::shared_ptr<WebTransfer> transfer);

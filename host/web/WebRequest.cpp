@@ -9,6 +9,12 @@ namespace host {
 
 std::shared_ptr<WebRequest> WebRequest::Get(std::string_view url) { return std::shared_ptr<WebRequest>(new WebRequest(url)); }
 
+std::shared_ptr<WebRequest> WebRequest::GetFromWeb(std::string_view url) {
+  auto request = Get(url);
+  request->transfer_->fromWebOnly = true;
+  return request;
+}
+
 std::shared_ptr<WebRequest> WebRequest::Head(std::string_view url) {
   auto request = Get(url);
   request->transfer_->head = true;
@@ -44,7 +50,10 @@ void WebRequest::Range(uint64_t first, int64_t last) {
   transfer_->first = first;
   transfer_->last = last;
 }
-void WebRequest::ResumeFile(std::string_view path) { transfer_->path = path; }
+void WebRequest::ResumeFile(std::string_view path, uint64_t longest) {
+  transfer_->path = path;
+  transfer_->longestFile = longest;
+}
 
 void WebRequest::Send(Done done) {
   if (std::exchange(sent_, true)) throw std::logic_error("A web request is sent once: " + url_);

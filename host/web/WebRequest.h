@@ -27,15 +27,18 @@ enum class WebResult : uint8_t {
   Success,
   ConnectionError,  // no answer, or only part of one: no network, no such host, time-out, bad certificate
   ProtocolError,    // the server answered with a status of 400 or more; a missing file counts as 404
-  DataError,        // the answer could not be stored
+  DataError,        // the answer could not be stored, or is longer than 64 MB in memory
 };
 
 class WebRequest : public std::enable_shared_from_this<WebRequest> {
  public:
   using Headers = std::vector<std::pair<std::string, std::string>>;
   using Done = Func<void, WebRequest&>;
+  static constexpr uint64_t kLongestFile = 0x7fffffff;
 
   static std::shared_ptr<WebRequest> Get(std::string_view url);
+  // Reads no files. For addresses that others choose: theirs could name any file of the player.
+  static std::shared_ptr<WebRequest> GetFromWeb(std::string_view url);
   static std::shared_ptr<WebRequest> Head(std::string_view url);
   static std::shared_ptr<WebRequest> Post(std::string_view url, std::string body,
                                           std::string_view contentType = "application/x-www-form-urlencoded");
@@ -57,7 +60,8 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   // Writes the body into a file instead of memory, and asks only for what the file lacks: an answer that goes on where
   // the file ends is appended, a whole one starts the file over, and any other is a DataError. Status 416 says that the
   // file is complete already, or longer. The body of an error stays in memory and the file stays as it was.
-  void ResumeFile(std::string_view path);
+  // An answer with which it would get longer than `longest` is a DataError, too.
+  void ResumeFile(std::string_view path, uint64_t longest = kLongestFile);
 
   void Send(Done done = {});
   // No answer comes any more, and no byte is written to the file once this returns.

@@ -1,5 +1,8 @@
 #include "host/web/WebRequest.h"
 
+#include <dlfcn.h>
+#include <netdb.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "host/base/Folders.h"
@@ -7,6 +10,15 @@
 #include "host/testing/Wait.h"
 
 using namespace host;
+
+static std::atomic<bool> silentNameService;
+
+// Nobody tells where "lost.example" is, while that is on.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* hints, addrinfo** found) noexcept(false) {
+  while (silentNameService && host && std::string_view(host) == "lost.example") usleep(1000);
+  static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return real(host, service, hints, found);
+}
 
 namespace {
 
@@ -117,6 +129,41 @@ TEST_F(Web, FilesTakeGoodAnswersOnly) {
   auto request = WebRequest::Get(server.Url("/file"));
   request->ResumeFile("/dev/full");
   EXPECT_EQ(Answered(request).Result(), WebResult::DataError);
+}
+
+TEST_F(Web, AnswersHaveALimit) {
+  constexpr size_t kMost = 64 << 20;
+  server.Serve("/endless", {.body = std::string(kMost + 1, 'x'), .cutAfter = 1});
+  EXPECT_EQ(Answered(WebRequest::Get(server.Url("/endless"))).Result(), WebResult::DataError);
+
+  server.Serve("/file", "0123456789");
+  for (uint64_t longest : {9, 10})
+    for (const char* before : {"", "0123"}) {
+      Write(before);
+      auto request = WebRequest::Get(server.Url("/file"));
+      request->ResumeFile(file, longest);
+      EXPECT_EQ(Answered(request).Result(), longest < 10 ? WebResult::DataError : WebResult::Success) << before;
+      EXPECT_EQ(Read(file), longest < 10 ? before : "0123456789");
+    }
+}
+
+TEST_F(Web, OneWhoGivesUpHoldsUpNobody) {
+  server.Serve("/text", "hello");
+  silentNameService = true;
+  auto lost = WebRequest::Get("http://lost.example/");
+  lost->Timeout(0.05);
+  Answered(lost);
+  EXPECT_EQ(Answered(WebRequest::Get(server.Url("/text"))).Text(), "hello");
+  silentNameService = false;
+}
+
+TEST_F(Web, OnlyRegularFilesAreRead) {
+  Write("text");
+  ASSERT_EQ(mkfifo((folder + "/pipe").c_str(), 0600), 0);
+  for (const std::string& path : {folder + "/pipe", std::string("/dev/ptmx"), std::string("/dev/zero"), folder})
+    EXPECT_EQ(Answered(WebRequest::Get("file://" + path)).Status(), 404) << path;
+  for (const std::string& address : {"file://" + file, file})
+    EXPECT_EQ(Answered(WebRequest::GetFromWeb(address)).Result(), WebResult::ConnectionError) << address;
 }
 
 TEST_F(Web, DisposingSilencesAndFreesTheFile) {

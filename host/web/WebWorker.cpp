@@ -1,12 +1,12 @@
 #include <curl/curl.h>
 #include <pthread.h>
 
-#include <fstream>
 #include <list>
 #include <thread>
 
 #include "host/base/Folders.h"
 #include "host/base/MainThread.h"
+#include "host/web/FileReader.h"
 #include "host/web/Transfer.h"
 
 namespace host {
@@ -26,6 +26,7 @@ struct WebWorker::Job {
 };
 
 struct WebWorker::Parts {
+  FileReader files;
   CURLM* multi = nullptr;
   std::list<Job> jobs;
 
@@ -39,7 +40,8 @@ struct WebWorker::Parts {
 namespace {
 
 size_t OnBody(char* data, size_t one, size_t size, void* job) {
-  return static_cast<WebTransfer*>(job)->Take(data, size) ? size : 0;
+  auto& transfer = *static_cast<WebTransfer*>(job);
+  return transfer.HasRoom(size) && transfer.Take(data, size) ? size : 0;
 }
 
 size_t OnHeader(char* data, size_t one, size_t size, void* job) {
@@ -48,37 +50,6 @@ size_t OnHeader(char* data, size_t one, size_t size, void* job) {
 }
 
 int OnProgress(void* job, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return static_cast<WebTransfer*>(job)->Cancelled(); }
-
-void Answer(const std::shared_ptr<WebTransfer>& transfer, WebResult result, std::string_view reason = {}) {
-  transfer->End(result, reason);
-  if (!transfer->Cancelled()) MainThread::Post([transfer] { WebWorker::Finish(*transfer); });
-}
-
-// Packaged and local files.
-void Read(const std::shared_ptr<WebTransfer>& transfer, const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::vector<char> piece(1 << 18);
-  file.peek();
-  if (!file && !file.eof()) {
-    transfer->status = 404;
-    transfer->error = "No such file: " + path;
-    return Answer(transfer, WebResult::Success);
-  }
-  transfer->status = 200;
-  file.clear();
-  file.seekg(0, std::ios::end);
-  uint64_t end = uint64_t(std::max<std::streamoff>(file.tellg(), 0));
-  if (transfer->last >= 0) end = std::min(end, uint64_t(transfer->last) + 1);
-  uint64_t at = transfer->path.empty() ? std::min(transfer->first, end) : 0;
-  transfer->total = end - at;
-  file.seekg(std::streamoff(at));
-  while (file && at < end && !transfer->Cancelled()) {
-    file.read(piece.data(), std::streamsize(std::min<uint64_t>(piece.size(), end - at)));
-    at += uint64_t(file.gcount());
-    if (file.gcount() && !transfer->Take(piece.data(), size_t(file.gcount()))) break;
-  }
-  Answer(transfer, file.bad() ? WebResult::ConnectionError : WebResult::Success, "Cannot read " + path);
-}
 
 bool IsAddress(std::string_view host) {
   return !host.empty() && (host[0] == '[' || host.find_first_not_of("0123456789.") == std::string_view::npos);
@@ -151,6 +122,7 @@ WebWorker::~WebWorker() {
 }
 
 void WebWorker::Add(std::shared_ptr<WebTransfer> transfer) {
+  if (!transfer->fromWebOnly && !Folders::FilePath(transfer->url).empty()) return The().parts_->files.Add(std::move(transfer));
   {
     std::lock_guard guard(The().parts_->lock);
     The().parts_->waiting.push_back(std::move(transfer));
@@ -170,14 +142,17 @@ std::string WebWorker::CertificateAuthority() {
   return The().parts_->authority;
 }
 
+void WebWorker::Answer(const std::shared_ptr<WebTransfer>& transfer, WebResult result, std::string_view reason) {
+  transfer->End(result, reason);
+  if (!transfer->Cancelled()) MainThread::Post([transfer] { Finish(*transfer); });
+}
+
 void WebWorker::Finish(WebTransfer& transfer) {
   if (auto request = transfer.request) request->Finish();
 }
 
 void WebWorker::Begin(std::shared_ptr<WebTransfer> transfer) {
   if (transfer->Cancelled()) return;
-  if (std::string path = Folders::FilePath(transfer->url); !path.empty()) return Read(transfer, path);
-
   const auto [url, connect] = TargetOf(*transfer);
   Job& job = parts_->jobs.emplace_back();
   job.transfer = transfer;
@@ -187,6 +162,7 @@ void WebWorker::Begin(std::shared_ptr<WebTransfer> transfer) {
   set(CURLOPT_PRIVATE, &job);
   set(CURLOPT_ERRORBUFFER, job.reason);
   set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_QUICK_EXIT, 1L);  // or whoever gives up waits for the name service, and all other transfers with him
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   set(CURLOPT_FOLLOWLOCATION, 1L);

@@ -73,7 +73,7 @@ void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host
   std::string path = GetLocalFilePath(url.substr(url.rfind('/') + 1));
   bool kept = cache && !path.empty() && IsFrom(path, url);
   if (kept) Use(path);
-  auto request = WebRequest::Get(kept ? "file://" + path : url);
+  auto request = kept ? WebRequest::Get("file://" + path) : WebRequest::GetFromWeb(url);
   Console::Write(LogType::Log, "download begin Url:" + request->Url());
   request->Timeout(30);
   request->Send([=](WebRequest& done) {

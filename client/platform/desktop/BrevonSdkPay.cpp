@@ -52,7 +52,7 @@ void PayGUI::ShowURLTextureUI(const std::string& text, const std::string& url, F
   PayTxt->text(text);
   Close = std::move(onClose);
   if (download_) download_->Dispose();
-  download_ = host::WebRequest::Get(url);
+  download_ = host::WebRequest::GetFromWeb(url);
   download_->Send({this, [this](host::WebRequest& request) {
                      if (request.Result() != host::WebResult::Success) return;
                      auto picture = host::Picture::Decode(host::BytesOf(request.Text()));

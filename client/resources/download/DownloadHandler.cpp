@@ -24,7 +24,7 @@ void DownloadHandler::StartDownload() {
     request_->StallTimeout(DEFAULT_DOWNLOAD_TIMEOUT);
   }
   request_->Timeout(std::max(TimeOut, 0));
-  request_->ResumeFile(file_);
+  request_->ResumeFile(file_, uint64_t(std::max(Size, 0)));
   request_->Send({this, &DownloadHandler::OnAnswer});
 }
 

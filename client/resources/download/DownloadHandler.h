@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <string>
 
@@ -26,8 +27,9 @@ class DownloadHandler : public host::Tracked {
   ~DownloadHandler() { Dispose(); }
   DownloadHandler(const DownloadHandler&) = delete;
 
-  std::string Host;     // where the address has a number instead of a name
-  int32_t TimeOut = 0;  // seconds for all of it; 0 is no limit
+  std::string Host;                                    // where the address has a number instead of a name
+  int32_t TimeOut = 0;                                 // seconds for all of it; 0 is no limit
+  int32_t Size = std::numeric_limits<int32_t>::max();  // the server may not send a longer file
   Action<Result> completed;
 
   void StartDownload();

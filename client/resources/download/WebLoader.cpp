@@ -44,6 +44,7 @@ void WebLoader::StartLoad(WebResDownloadMode mode, int32_t downloadSpeed) {
   bool limited = mode == WebResDownloadMode::LimitSpeed;
   transfer_ = std::make_unique<DownloadHandler>(file_.url, file_.path, limited ? downloadSpeed : 0);
   transfer_->Host = file_.host;
+  transfer_->Size = file_.size;
   transfer_->TimeOut = limited ? 0 : timeOut_;
   transfer_->completed += {this, &WebLoader::OnTransferred};
   transfer_->StartDownload();

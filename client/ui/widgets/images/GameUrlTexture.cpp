@@ -53,7 +53,7 @@ bool GameUrlTexture::IsLoading() const { return bool(webRequest_); }
 void GameUrlTexture::StartLoadingTexture() {
   StopLoading();
   if (url_.empty()) return;
-  webRequest_ = host::WebRequest::Get(url_);
+  webRequest_ = host::WebRequest::GetFromWeb(url_);
   webRequest_->Timeout(TimeoutSeconds);
   webRequest_->Send({this, &GameUrlTexture::OnAnswer});
 }
