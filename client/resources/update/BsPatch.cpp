@@ -4,10 +4,13 @@
 
 #include <future>
 #include <limits>
+#include <optional>
 #include <stdexcept>
 
 namespace SlgGame {
 namespace {
+
+constexpr int64_t kMost = std::numeric_limits<int32_t>::max();  // of any bundle
 
 [[noreturn]] void Refuse() { throw std::runtime_error("The patch is broken"); }
 
@@ -51,45 +54,63 @@ struct Step {
   size_t changed, added;
 };
 
+// Read anew by each who needs them: a list of them could take more memory than the file that they make.
+class Steps {
+ public:
+  Steps(std::string_view packed, int64_t size) : numbers_(packed), size_(size) {}
+
+  std::optional<Step> Next() {
+    if (at_ >= size_) return {};
+    char bytes[24];
+    numbers_.Read(bytes, sizeof bytes);
+    const int64_t changed = Number(bytes), added = Number(bytes + 8), skip = Number(bytes + 16);
+    if (changed < 0 || added < 0 || changed > size_ - at_ || added > size_ - at_ - changed) Refuse();
+    if (std::abs(skip) > kMost || std::abs(from_) > kMost) Refuse();
+    const Step step{size_t(at_), from_, size_t(changed), size_t(added)};
+    at_ += changed + added;
+    from_ += changed + skip;
+    return step;
+  }
+
+ private:
+  Block numbers_;
+  const int64_t size_;
+  int64_t at_ = 0, from_ = 0;
+};
+
+// New content is hardly ever packed tighter, but what is repeated or empty is.
+int64_t Longest(size_t old, size_t patch) {
+  constexpr int64_t kAlways = 64 << 20;
+  return std::min(kMost, kAlways + 2 * int64_t(old) + 8 * int64_t(patch));
+}
+
 }  // namespace
 
 std::string BsPatch(std::string_view old, std::string_view patch) {
   constexpr size_t kHeader = 32;
-  constexpr int64_t kMost = std::numeric_limits<int32_t>::max();  // of any bundle
   if (patch.size() < kHeader || !patch.starts_with("BSDIFF40")) Refuse();
-  int64_t control = Number(&patch[8]), difference = Number(&patch[16]), size = Number(&patch[24]);
-  int64_t packed = int64_t(patch.size() - kHeader);
-  if (control < 0 || difference < 0 || size < 0 || size > kMost || packed > kMost || control > packed ||
-      difference > packed - control)
-    Refuse();
+  const int64_t control = Number(&patch[8]), difference = Number(&patch[16]), size = Number(&patch[24]);
+  const int64_t packed = int64_t(patch.size() - kHeader);
+  if (control < 0 || difference < 0 || packed > kMost || control > packed || difference > packed - control) Refuse();
+  if (size < 0 || size > Longest(old.size(), patch.size())) Refuse();
   patch.remove_prefix(kHeader);
-
-  std::vector<Step> steps;
-  Block numbers(patch.substr(0, size_t(control)));
-  int64_t at = 0, from = 0;
-  while (at < size) {
-    char bytes[24];
-    numbers.Read(bytes, sizeof bytes);
-    int64_t changed = Number(bytes), added = Number(bytes + 8), skip = Number(bytes + 16);
-    if (changed < 0 || added < 0 || changed > size - at || added > size - at - changed) Refuse();
-    if (std::abs(skip) > kMost || std::abs(from) > kMost) Refuse();
-    steps.push_back({size_t(at), from, size_t(changed), size_t(added)});
-    at += changed + added;
-    from += changed + skip;
-  }
+  const std::string_view steps = patch.substr(0, size_t(control));
 
   std::string made(size_t(size), 0);
   auto add = std::async(std::launch::async, [&] {
     Block block(patch.substr(size_t(control + difference)));
-    for (const Step& step : steps) block.Read(&made[step.at + step.changed], step.added);
+    Steps all(steps, size);
+    while (auto step = all.Next()) block.Read(&made[step->at + step->changed], step->added);
   });
   Block block(patch.substr(size_t(control), size_t(difference)));
-  for (const Step& step : steps) {
-    char* to = &made[step.at];
-    block.Read(to, step.changed);
+  Steps all(steps, size);
+  while (auto step = all.Next()) {
+    char* to = &made[step->at];
+    block.Read(to, step->changed);
     // Parts before the start and behind the end of the old file count as zeros.
-    int64_t first = std::max<int64_t>(0, -step.from), last = std::min(int64_t(step.changed), int64_t(old.size()) - step.from);
-    for (int64_t i = first; i < last; ++i) to[i] = char(to[i] + old[size_t(step.from + i)]);
+    const int64_t first = std::max<int64_t>(0, -step->from);
+    const int64_t last = std::min(int64_t(step->changed), int64_t(old.size()) - step->from);
+    for (int64_t i = first; i < last; ++i) to[i] = char(to[i] + old[size_t(step->from + i)]);
   }
   add.get();
   return made;

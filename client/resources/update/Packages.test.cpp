@@ -1,3 +1,5 @@
+#include <bzlib.h>
+
 #include "resources/update/BsPatch.h"
 #include "resources/update/DecompressHandler.h"
 #include "resources/update/LaunchTest.h"
@@ -99,6 +101,22 @@ TEST(BsPatch, MakesTheNewFileOrRefusesABrokenPatch) {
     } catch (const std::runtime_error&) {
     }
   }
+}
+
+TEST(BsPatch, ASmallPatchMakesNoGiant) {
+  auto number = [](int64_t value) { return std::string(reinterpret_cast<const char*>(&value), sizeof value); };
+  auto pack = [](std::string bytes) {
+    std::string packed(bytes.size() / 100 + 1000, 0);
+    auto size = unsigned(packed.size());
+    EXPECT_EQ(BZ2_bzBuffToBuffCompress(packed.data(), &size, bytes.data(), unsigned(bytes.size()), 9, 0, 0), BZ_OK);
+    return packed.substr(0, size);
+  };
+  const int64_t size = 66 << 20;
+  const std::string steps = pack(number(size) + number(0) + number(0)), zeros = pack(std::string(size, 0));
+  const std::string patch =
+      "BSDIFF40" + number(int64_t(steps.size())) + number(int64_t(zeros.size())) + number(size) + steps + zeros;
+  EXPECT_THROW(SlgGame::BsPatch("", patch), std::runtime_error);
+  EXPECT_EQ(SlgGame::BsPatch(std::string(1 << 20, 0), patch).size(), size_t(size));
 }
 
 struct VersionTest : testing::Test {
