@@ -48,13 +48,13 @@ void ObjectRes::Take(const std::string& name, host::Object* object) {
   if (self) OnResLoaded();
 }
 
-// After a restart the resource manager may not know the name any more.
+// After a restart the resource manager may not know the name any more, or others hold a newer asset of that name.
 void ObjectRes::GiveBack(const std::string& name, host::Object* object) const {
   IResourceManager* resources = Resources();
   bool known = resources && resources->HasAsset(name);
   if (_isInstantiate && known) resources->ReleaseInstance(name, object);
   else if (_isInstantiate) host::Destroy(object);
-  else if (known) resources->ReleaseAsset(name);
+  else if (known && object) resources->ReleaseAsset(name);
 }
 
 void ObjectRes::DestroyImpl() {

@@ -215,7 +215,8 @@ void StandardResourceManager::ReleaseAsset(const std::string& name) {
 void StandardResourceManager::TakeBack(const std::string& name, host::Object* instance, bool cache) {
   if (!HasAsset(name)) throw std::out_of_range("无法找到Asset:" + name);
   auto asset = FindAsset(name);
-  if (!asset) return host::DestroyNow(instance);
+  const bool isFromBeforeRestart = instance && instance->InstanceId() < firstId;
+  if (!asset || isFromBeforeRestart) return host::DestroyNow(instance);
   // Twice in the pool, it would go to two users.
   if (asset->IsInPool(instance)) return ResLogger::Error("[{0}] {1}: instance released twice", "VlkAsset", name);
   asset->ReleaseReference();

@@ -130,6 +130,7 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   std::optional<STTaskCompletionSource<>> loading;
   int mCustomMaxLoadCount = 0, mMaxLoadTimePerFrame = 0;
   bool highPriorityAsync = false;
+  int firstId = 0;  // instances with a lower one are from before the last restart
 };
 
 }  // namespace Velkin::Resources::Standard

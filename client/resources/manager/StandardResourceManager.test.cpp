@@ -13,6 +13,8 @@
 #include "host/objects/Scene.h"
 #include "resources/GameObjectResource.h"
 #include "resources/ResourcesTest.h"
+#include "resources/handles/ObjectRes.h"
+#include "resources/preload/PreloadItems.h"
 
 using namespace Velkin::Resources;
 using host::GameObject, host::TextAsset;
@@ -331,6 +333,30 @@ TEST(Resources, AHandleHoldsOneInstanceAndGivesItBackOnce) {
   Ref<GameObject> own = GameObject::Create("own");
   handle.SetGameObject(own), handle.SetGameObject(own);
   EXPECT_TRUE(own && handle.GameObject() == own.get());
+}
+
+TEST(Resources, WhatComesBackAfterARestartTakesNothingFromOthers) {
+  ResourcesTest resources({{"town/House.prefab", "{}"}, {"town/note.txt", "hello"}});
+  SlgGame::Preload::PreloadAsset preloaded("note.txt");
+  SlgGame::ObjectRes text;
+  text.Name("note.txt");
+  GameObjectResource house;
+  house.Name("House.prefab");
+  preloaded.Load();
+  text.Load();
+  house.Load();
+  ASSERT_TRUE(resources.Run([&] { return preloaded.State == ResStatus::OK && text.IsLoaded() && house.GameObject(); }));
+
+  resources.BeginAnew();
+  resources->GetAssetSync("note.txt");
+  resources->InstantiateSync("House.prefab");
+  preloaded.Release();
+  EXPECT_EQ(Holders(resources, "note.txt"), 1);
+  text.Destroy();
+  EXPECT_EQ(Holders(resources, "note.txt"), 1);
+  house.Destroy();
+  EXPECT_EQ(Holders(resources, "House.prefab"), 1);
+  EXPECT_EQ(resources->FindAsset("House.prefab")->PoolCount(), 0);
 }
 
 }  // namespace

@@ -55,6 +55,7 @@ void StandardResourceManager::ClearAll() {
   sceneBundles.clear();
   bundleCache.ClearAll();
   auto gone = std::exchange(assetProviders, {});
+  firstId = host::Object().InstanceId();
 }
 
 }  // namespace Velkin::Resources::Standard

@@ -29,7 +29,7 @@ void IPreloadItem::Release() {
 template <class T>
 void PreloadAsset::Get() {
   TheResources()->GetAsset<T>(Name, {this, [this](const std::string&, T* asset) {
-                                       held_ = asset != nullptr;
+                                       held_ = asset;
                                        OnLoaded();
                                      }});
 }
@@ -38,8 +38,8 @@ void PreloadAsset::DoLoad() { Get<host::Object>(); }
 void PreloadSprite::DoLoad() { Get<host::Sprite>(); }
 
 void PreloadAsset::DoRelease() {
-  // After a restart the resource manager may not know the name any more.
-  if (std::exchange(held_, false) && TheResources()->HasAsset(Name)) TheResources()->ReleaseAsset(Name);
+  // A restart ends the asset, and all references with it. Those of a newer one belong to others.
+  if (std::exchange(held_, nullptr)) TheResources()->ReleaseAsset(Name);
 }
 
 void PreloadInstantiateAsset::DoLoad() {

@@ -46,7 +46,7 @@ class PreloadAsset : public IPreloadItem {
   void Get();
 
  private:
-  bool held_ = false;
+  Ref<host::Object> held_;
 };
 
 class PreloadSprite : public PreloadAsset {
