@@ -37,6 +37,41 @@ void Store(const std::string& path, std::string_view bytes) {
   host::WriteFile(path, bytes);
 }
 
+// A picture or voice of the chat, and who wants it.
+struct Medium {
+  bool isAudio;
+  std::string path, url;
+  std::function<void(host::WebRequest&)> arrived;
+  Func<void> failed;
+
+  void Complain(const std::string& error) const {
+    D::Error("[OSS] Download{0} url :{1}, errorInfo :{2}", isAudio ? "Audio" : "Image", url, error);
+  }
+};
+
+void Fetch(Medium medium, bool fromKeptCopy) {
+  SlgGame::HttpReqInfo info;
+  info.IsLocal = fromKeptCopy;
+  info.UrlsStr = fromKeptCopy ? medium.path : medium.url;
+  info.MReqType = medium.isAudio ? SlgGame::EReqType::Audio : SlgGame::EReqType::Texture;
+  info.SuccResult = {[=](host::WebRequest& request) {
+    try {
+      if (!fromKeptCopy) Store(medium.path, request.Text());
+    } catch (const std::exception& error) {
+      medium.Complain(error.what());  // a full disk is no reason not to show it
+    }
+    medium.arrived(request);
+  }};
+  info.FailResult = {[=](const std::string& error, const std::string& asked, int32_t, bool byHttpDns) {
+    if (byHttpDns) medium.Complain(error);
+    const bool hasGivenUp = asked.empty();
+    if (!hasGivenUp) return;
+    if (fromKeptCopy) Fetch(medium, false);  // the copy is damaged
+    else if (medium.failed) medium.failed();
+  }};
+  SlgGame::HttpUtil::Inst().DoRequest(std::move(info));
+}
+
 }  // namespace
 
 void PutGroup::addSendKey(const std::string& sendKey) {
@@ -176,34 +211,15 @@ void CloudObjectStore::PutObjectCallback(const host::ObjectStorage::PutResult& r
 
 void CloudObjectStore::Download(bool isAudio, Text fileName, std::function<void(host::WebRequest&)> arrived,
                                 Func<void> errCallback) const {
-  const std::string path = GetRealPathByRealName(fileName), url = GetUrlByRealName(fileName);
-  auto complain = [=](Text error) {
-    D::Error("[OSS] Download{0} url :{1}, errorInfo :{2}", isAudio ? "Audio" : "Image", url, error);
-  };
-  if (path.empty()) {
-    complain("no name of the media folder");
-    if (errCallback) errCallback();
+  Medium medium{isAudio, GetRealPathByRealName(fileName), GetUrlByRealName(fileName), std::move(arrived), std::move(errCallback)};
+  if (medium.path.empty()) {
+    medium.Complain("no name of the media folder");
+    if (medium.failed) medium.failed();
     return;
   }
-  SlgGame::HttpReqInfo info;
   std::error_code unreadable;
-  const bool local = fs::is_regular_file(path, unreadable);
-  info.IsLocal = local;
-  info.UrlsStr = local ? path : url;
-  info.MReqType = isAudio ? SlgGame::EReqType::Audio : SlgGame::EReqType::Texture;
-  info.SuccResult = {[=](host::WebRequest& request) {
-    try {
-      if (!local) Store(path, request.Text());
-    } catch (const std::exception& error) {
-      complain(error.what());  // a full disk is no reason not to show it
-    }
-    arrived(request);
-  }};
-  info.FailResult = {[=](Text error, Text asked, int32_t, bool byHttpDns) {
-    if (byHttpDns) complain(error);
-    if (asked.empty() && errCallback) errCallback();
-  }};
-  SlgGame::HttpUtil::Inst().DoRequest(std::move(info));
+  const bool isKept = fs::is_regular_file(medium.path, unreadable);
+  Fetch(std::move(medium), isKept);
 }
 
 void CloudObjectStore::DownloadImage(Text fileName, Func<void, Text, Texture*> callback, Func<void> errCallback) {

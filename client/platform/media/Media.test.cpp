@@ -159,6 +159,10 @@ TEST_F(Media, DownloadsAreKeptAndStayInTheirFolder) {
     EXPECT_EQ(store.GetRealPathByRealName(name), "");
   }
   EXPECT_EQ(server.Requests().size(), 1u);
+  WriteFile(store.GetRealPathByRealName("a.png"), "damaged");
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(download("a.png"), "8x4 a.png");
+  EXPECT_EQ(server.Requests().size(), 2u) << "fetched anew once";
+  log.Take();
   server.Serve("/cdn/full", ReadFile(folder / "outside.png"));
   std::filesystem::create_directories(store.GetRealPathByRealName("full/disk"));
   EXPECT_EQ(download("full"), "8x4 full");
