@@ -190,7 +190,8 @@ void GameConfig::InitGlobal(std::string_view gurlStr) {
   while (until(gurlStr, "{!")) {
     auto block = until(gurlStr, "!}");
     if (!block) break;
-    if (!std::exchange(any, true)) ServerTypes = {};
+    if (!any) ServerTypes = {};
+    any = true;
     if (!until(*block, "title=\"")) continue;
     auto title = until(*block, "\",url=\""), urls = until(*block, "\"");
     if (title && urls) ServerTypes.configs.push_back({std::string(*title), std::string(*urls), false, 1});

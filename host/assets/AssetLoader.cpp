@@ -28,6 +28,14 @@ OpenFiles& The() {
   return *open;
 }
 
+// None where no open bundle has the asset.
+std::shared_ptr<BundleFile> OpenFileWith(const std::string& asset) {
+  std::lock_guard guard(The().lock);
+  auto& files = The().files;
+  auto found = std::ranges::find_if(files, [&](auto& file) { return file->Find(asset) >= 0; });
+  return found == files.end() ? nullptr : *found;
+}
+
 // How a picture is sampled, and cut where it is used as a sprite.
 struct PictureSettings {
   bool mips = false;
@@ -120,12 +128,8 @@ void AssetLoader::Gather(const std::shared_ptr<BundleFile>& file, int index, Pre
   place->second = file->Share(index);
   for (const std::string& used : file->Entries()[size_t(index)].uses) {
     std::shared_ptr<BundleFile> holder = file;
-    int at = file->Find(used);
-    if (at < 0) {
-      std::lock_guard guard(The().lock);
-      for (auto& other : The().files)
-        if (at < 0 && (at = other->Find(used)) >= 0) holder = other;
-    }
+    if (file->Find(used) < 0) holder = OpenFileWith(used);
+    const int at = holder ? holder->Find(used) : -1;
     if (at >= 0 && holder->IsWanted(at)) Gather(holder, at, prepared);
   }
 }
@@ -211,18 +215,24 @@ Object* AssetLoader::Get(AssetBundle& bundle, int index, const Type& type, Prepa
   if (!made) {
     PreparedAsset& asset = Decoded(bundle.file_, index, prepared);
     if (asset.error.empty()) made = Make(bundle, index, asset, prepared);
-    if (!made) return std::exchange(asset.told, true) ? nullptr : fail(asset.error);
+    if (!made) {
+      const bool wasTold = std::exchange(asset.told, true);
+      return wasTold ? nullptr : fail(asset.error);
+    }
   }
   return made->GetType().Is(type) ? made : fail("it is a " + made->GetType().Name() + ", no " + type.Name());
 }
 
 Object* AssetLoader::Find(AssetBundle& user, std::string_view name, const Type& type, PreparedAssets& prepared) {
+  auto has = [&](AssetBundle* bundle) { return bundle->file_->Find(name) >= 0; };
   AssetBundle* holder = &user;
-  int at = user.file_->Find(name);
-  for (AssetBundle* other : AssetBundle::All())
-    if (at < 0 && (at = other->file_->Find(name)) >= 0) holder = other;
-  if (at < 0 && (holder = BuiltIn::Bundle())) at = holder->file_->Find(name);
-  if (at < 0) return nullptr;
+  if (!has(holder)) {
+    auto& open = AssetBundle::All();
+    auto other = std::ranges::find_if(open, has);
+    holder = other != open.end() ? *other : BuiltIn::Bundle();
+  }
+  if (!holder || !has(holder)) return nullptr;
+  const int at = holder->file_->Find(name);
   holder->used_[size_t(at)] = true;
   return Get(*holder, at, type, prepared);
 }
@@ -238,11 +248,7 @@ Object* AssetLoader::Make(AssetBundle& bundle, int index, PreparedAsset& asset, 
     case AssetKind::Model: made = MakeMesh(asset.model); break;
     case AssetKind::Material: made = MakeMaterial(bundle, entry, asset, prepared); break;
     case AssetKind::Font: made = MakeFont(bundle, entry, asset, prepared); break;
-    case AssetKind::Shader: try { made = Shader::Add(StemOf(entry.name), asset.content);
-      } catch (const std::exception& e) {
-        asset.error = e.what();
-      }
-      break;
+    case AssetKind::Shader: made = MakeShader(entry, asset); break;
     default: made = new TextAsset(std::move(asset.content)); break;
   }
   if (!made) return nullptr;
@@ -263,6 +269,15 @@ Object* AssetLoader::MakeTemplate(AssetBundle& bundle, int index, PreparedAsset&
   bundle.Keep(index, root);  // before its fields: templates may point at each other
   reader.ReadFields(root);
   return root;
+}
+
+Object* AssetLoader::MakeShader(const AssetEntry& entry, PreparedAsset& asset) {
+  try {
+    return Shader::Add(StemOf(entry.name), asset.content);
+  } catch (const std::exception& e) {
+    asset.error = e.what();
+    return nullptr;
+  }
 }
 
 Object* AssetLoader::MakeTexture(const AssetEntry& entry, PreparedAsset& asset) {

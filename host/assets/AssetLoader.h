@@ -59,6 +59,7 @@ class AssetLoader {
   static void Decode(const BundleFile& file, int index, PreparedAsset& prepared);
   static Object* Make(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeTemplate(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
+  static Object* MakeShader(const AssetEntry& entry, PreparedAsset& asset);
   static Object* MakeTexture(const AssetEntry& entry, PreparedAsset& asset);
   static Object* MakeMesh(const Model& model);
   // What a model is besides its mesh: a template with its nodes, or its takes.

@@ -102,8 +102,15 @@ class LoadQueue {
       int priority = request->priority_;
       prepared_.emplace(priority, std::move(request));
       changed_.notify_all();
-      if (!std::exchange(posted_, true)) MainThread::Post([this] { BuildSome(); });
+      BuildSoon();
     }
+  }
+
+  // Under the lock.
+  void BuildSoon() {
+    if (posted_) return;
+    posted_ = true;
+    MainThread::Post([this] { BuildSome(); });
   }
 
   // At least one a frame, then as many as the frame's share allows.
@@ -128,7 +135,7 @@ class LoadQueue {
     // One of the others may have finished it meanwhile.
     for (Request& request : held)
       if (!request->done_) prepared_.emplace(request->priority_, std::move(request));
-    if (!prepared_.empty() && !std::exchange(posted_, true)) MainThread::Post([this] { BuildSome(); });
+    if (!prepared_.empty()) BuildSoon();
   }
 
   static void Prepare(LoadRequest& request) {

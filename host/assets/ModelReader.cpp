@@ -22,8 +22,10 @@ class Collector {
   Model Collect() {
     for (int node : Roots()) Add(node, -1, glm::dmat4(1), 0);
     if (model_.positions.empty()) throw Broken("it holds no triangles");
-    for (int& bone : model_.bones)
-      if ((bone = At(nodes_, bone, "joint")) < 0) throw Broken("a joint is not in its scene");
+    for (int& bone : model_.bones) {
+      bone = At(nodes_, bone, "joint");
+      if (bone < 0) throw Broken("a joint is not in its scene");
+    }
     if (model_.bones.size() > size_t(DrawList::kMostBones))
       throw Broken("it has more than " + std::to_string(DrawList::kMostBones) + " bones");
     model_.takes = ReadTakes(file_, model_, nodes_);
@@ -55,7 +57,8 @@ class Collector {
         own *= glm::mat4_cast(glm::dquat(node.rotation[3], node.rotation[0], node.rotation[1], node.rotation[2]));
       if (node.scale.size() == 3) own = glm::scale(own, glm::make_vec3(node.scale.data()));
     }
-    int number = nodes_[size_t(index)] = int(model_.nodes.size());
+    const int number = int(model_.nodes.size());
+    nodes_[size_t(index)] = number;
     AddNode(node.name, parent, Mirrored(own));
     own = above * own;
     if (node.mesh >= 0) {

@@ -29,13 +29,16 @@ struct Progress {
 
   static int Stalled(void* data, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up) {
     auto& self = *static_cast<Progress*>(data);
-    if (std::exchange(self.bytes, down + up) != down + up) self.last = Steady::now();
+    const curl_off_t before = std::exchange(self.bytes, down + up);
+    if (self.bytes != before) self.last = Steady::now();
     return Steady::now() - self.last > self.patience;
   }
 };
 
 size_t Keep(char* data, size_t, size_t size, void* body) {
-  return static_cast<std::string*>(body)->append(data, size).size() <= kLongestReply ? size : 0;
+  auto& reply = *static_cast<std::string*>(body);
+  reply.append(data, size);
+  return reply.size() <= kLongestReply ? size : 0;
 }
 
 std::string ContentMd5(std::string_view content) {

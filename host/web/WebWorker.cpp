@@ -73,7 +73,8 @@ Target TargetOf(const WebTransfer& transfer) {
   curl_url_get(parsed, CURLUPART_HOST, &host, 0);
   std::string name = host ? host : "";
   if (address.empty() && IsAddress(name)) {
-    address = std::exchange(name, named.substr(0, named.find(':')));
+    address = name;
+    name = named.substr(0, named.find(':'));
     if (curl_url_set(parsed, CURLUPART_HOST, name.c_str(), 0) == CURLUE_OK &&
         curl_url_get(parsed, CURLUPART_URL, &renamed, 0) == CURLUE_OK)
       target.url = renamed;
@@ -188,7 +189,10 @@ void WebWorker::Begin(std::shared_ptr<WebTransfer> transfer) {
   for (auto& [name, value] : transfer->headers)
     job.headers = curl_slist_append(job.headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
   set(CURLOPT_HTTPHEADER, job.headers);
-  if (!connect.empty()) set(CURLOPT_CONNECT_TO, job.connect = curl_slist_append(nullptr, connect.c_str()));
+  if (!connect.empty()) {
+    job.connect = curl_slist_append(nullptr, connect.c_str());
+    set(CURLOPT_CONNECT_TO, job.connect);
+  }
   {
     std::lock_guard guard(parts_->lock);
     if (!parts_->authority.empty()) set(CURLOPT_CAINFO, parts_->authority.c_str());

@@ -23,9 +23,10 @@ std::vector<VlkBundleMapItem> Changes(const BundleMap& server, const BundleMap& 
   for (const VlkBundleMapItem& item : server.Bundles()) {
     auto* known = local.VlkBundleMapItemFromName(item.Name);
     if (known && known->FinalName == item.FinalName && known->MD5 == item.MD5) continue;
-    const VlkBundleMapItem& same = *files.try_emplace(item.FinalName, &item).first->second;
-    if (!IsPlainFileName(item.FinalName) || item.Size < 0 || !names.insert(item.Name).second || same.Size != item.Size ||
-        same.MD5 != item.MD5)
+    const bool isNewName = names.insert(item.Name).second;
+    const VlkBundleMapItem& first = *files.try_emplace(item.FinalName, &item).first->second;
+    const bool isOneFile = first.Size == item.Size && first.MD5 == item.MD5;
+    if (!IsPlainFileName(item.FinalName) || item.Size < 0 || !isNewName || !isOneFile)
       throw std::runtime_error("The server's bundle map has a bad entry: " + item.ToString());
     changed.push_back(item);
   }

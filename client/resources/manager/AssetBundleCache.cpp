@@ -35,8 +35,10 @@ void AssetBundleCache::RemoveAssetBundle(Bundle bundle) {
     one->Unload();
     cachedSize -= one->Size();
     cachedBundles.erase(one->Name());
-    for (Bundle& needed : std::exchange(one->dependsOn, {}))
-      if (--needed->referenceCount, !needed->HasReference()) closing.push_back(std::move(needed));
+    for (Bundle& needed : std::exchange(one->dependsOn, {})) {
+      --needed->referenceCount;
+      if (!needed->HasReference()) closing.push_back(std::move(needed));
+    }
   }
 }
 

@@ -19,7 +19,8 @@ host::Object* AssetInstantiationManager::TryInstantiateSync(const std::string& n
 }
 
 void AssetInstantiationManager::Deliver(InstantiateInfo& entry, host::Object* instance) {
-  if (entry.Waiter->Answer(instance) && instance) return;
+  const bool taken = entry.Waiter->Answer(instance);
+  if (taken && instance) return;
   if (instance) entry.Asset->ReleaseAssetInstance(instance, true);
   entry.Asset->ReleaseReference();
 }

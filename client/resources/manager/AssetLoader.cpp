@@ -23,10 +23,11 @@ void AssetLoader::AddAssetLoad(const std::shared_ptr<VlkBundleResource>& bundle,
 
 void AssetLoader::Update(double deadline) {
   auto look = [](AssetLoadInfo& entry) -> LoadStep {
-    if (std::exchange(entry.IsLoading, true)) {
+    if (entry.IsLoading) {
       bool done = !entry.Request || entry.Request->IsDone();
       return {.counts = !done, .done = done};
     }
+    entry.IsLoading = true;
     ResLogger::Guard([&] {
       if (entry.Bundle)
         entry.Request = entry.Bundle->AssetBundle->LoadAsset(entry.AssetName, *entry.AssetType, int(entry.Priority));

@@ -33,8 +33,9 @@ class LoadList {
   // one. Returns how many are taken. Entries that are over leave the list before `finish` gets them.
   template <class Step, class Finish>
   int Pass(int most, double deadline, Step step, Finish finish) {
-    if (order == LoadOrder::Ranked && std::exchange(dirty_, false))
+    if (order == LoadOrder::Ranked && dirty_)
       std::ranges::stable_sort(active_, std::greater(), [](const auto& entry) { return entry->Priority; });
+    dirty_ = false;
     int taken = 0;
     for (size_t i = 0; i < active_.size(); ++i) {
       Entry& entry = *active_[i];

@@ -116,6 +116,7 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   bool IsBusy() const;
   void ApplyMaxLoadCount();
   RemoteAssetProvider* RemoteProvider() const;
+  void BeginProgress(ProgressInfo& info, bool assets) const;
   void UpdateProgress(ProgressInfo& info, bool assets);
 
   std::vector<Provider> assetProviders;

@@ -58,38 +58,45 @@ bool StandardResourceManager::BundleIsInDownLoad(const std::string& bundleName) 
   return info && info->Provider && info->Provider->IsAssetbundleInLoadQueue(bundleName);
 }
 
-void StandardResourceManager::UpdateProgress(ProgressInfo& info, bool assets) {
-  auto bytes = [](const Info& bundle) { return bundle->Provider ? bundle->Provider->GetBundleDownloadedBytes(bundle->Name) : 0; };
-  if (!std::exchange(info.Initialized, true)) {
-    std::vector<Info> found;  // the named ones, then what they need
-    std::unordered_set<const VlkBundleInfo*> seen;
-    auto add = [&](Info bundle) {
-      if (bundle && seen.insert(bundle.get()).second) found.push_back(std::move(bundle));
-    };
-    for (const std::string& name : info.requestedAssets) add(assets ? GetBundleInfo(name) : GetBundleInfoByName(name));
-    for (const std::string& name : info.RequestedBundles) add(GetBundleInfoByName(name));
-    size_t named = found.size();
-    for (size_t i = 0; i < found.size(); ++i) {
-      Info bundle = found[i];
-      int32_t size = bundle->Size, there = bytes(bundle);
-      bool missing = there < size, counts = i < named;
-      if (missing) {
-        info.TotalBytes += size;
-        info.IgnoreDependsOnTotalBytes += counts ? size : 0;
-      }
-      if (bundle->Provider && bundle->Provider->IsRemoteProvider()) {
-        if (missing || !info.RemoveAlreadyDownload) {
-          info.TotalBytesAll += size;
-          info.IgnoreDependsOnTotalBytesAll += counts ? size : 0;
-        }
-        info.includedBundles.push_back({bundle, there, size, missing});
-      }
-      for (const std::string& name : bundle->DependsOn) add(GetBundleInfoByName(name));
+static int32_t DownloadedBytes(const VlkBundleInfo& bundle) {
+  return bundle.Provider ? bundle.Provider->GetBundleDownloadedBytes(bundle.Name) : 0;
+}
+
+// The bundles that are asked for, then what they need, and how much of them is still missing.
+void StandardResourceManager::BeginProgress(ProgressInfo& info, bool assets) const {
+  std::vector<Info> found;
+  std::unordered_set<const VlkBundleInfo*> seen;
+  auto add = [&](Info bundle) {
+    if (bundle && seen.insert(bundle.get()).second) found.push_back(std::move(bundle));
+  };
+  for (const std::string& name : info.requestedAssets) add(assets ? GetBundleInfo(name) : GetBundleInfoByName(name));
+  for (const std::string& name : info.RequestedBundles) add(GetBundleInfoByName(name));
+  const size_t asked = found.size();
+  for (size_t i = 0; i < found.size(); ++i) {
+    const Info bundle = found[i];
+    const int32_t size = bundle->Size, sizeIfAsked = i < asked ? size : 0, there = DownloadedBytes(*bundle);
+    const bool missing = there < size;
+    if (missing) {
+      info.TotalBytes += size;
+      info.IgnoreDependsOnTotalBytes += sizeIfAsked;
     }
+    if (bundle->Provider && bundle->Provider->IsRemoteProvider()) {
+      if (missing || !info.RemoveAlreadyDownload) {
+        info.TotalBytesAll += size;
+        info.IgnoreDependsOnTotalBytesAll += sizeIfAsked;
+      }
+      info.includedBundles.push_back({bundle, there, size, missing});
+    }
+    for (const std::string& name : bundle->DependsOn) add(GetBundleInfoByName(name));
   }
+}
+
+void StandardResourceManager::UpdateProgress(ProgressInfo& info, bool assets) {
+  if (!info.Initialized) BeginProgress(info, assets);
+  info.Initialized = true;
   info.CurrentBytes = info.CurrentBytesAll = 0;
   for (BundleProgressInfo& bundle : info.includedBundles) {
-    if (bundle.CurrentBytes < bundle.TotalBytes) bundle.CurrentBytes = bytes(bundle.BundleInfo);
+    if (bundle.CurrentBytes < bundle.TotalBytes) bundle.CurrentBytes = DownloadedBytes(*bundle.BundleInfo);
     if (bundle.NeedDownload) info.CurrentBytes += bundle.CurrentBytes;
     if (bundle.NeedDownload || !info.RemoveAlreadyDownload) info.CurrentBytesAll += bundle.CurrentBytes;
     else if (info.AlreadyDownloadSet) info.AlreadyDownloadSet->insert(bundle.BundleInfo->Name);

@@ -36,8 +36,10 @@ host::Component* AnyComponentPool::CreateInstance(host::GameObject* prefab) {
 
 host::Component* AnyComponentPool::GetPoolObject() {
   Component* element = nullptr;
-  while (!element && free_.Count())
-    if (!(element = free_.Take())) --CountCreate;            // somebody destroyed it
+  while (!element && free_.Count()) {
+    element = free_.Take();
+    if (!element) --CountCreate;  // somebody destroyed it
+  }
   if (element) element->transform()->LocalScale(newScale_);  // or it keeps that of its last parent
   else element = CreateInstance(mPrefab);
   element->gameObject()->SetActive(true);

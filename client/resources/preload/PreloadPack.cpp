@@ -63,7 +63,8 @@ void PreloadPack::UpdateLoading() {
     return;
   }
   float progress = float(count) / float(all);
-  if (std::exchange(_progress, progress) != progress && OnProgress) OnProgress(progress);
+  const float before = std::exchange(_progress, progress);
+  if (progress != before && OnProgress) OnProgress(progress);
   if (CheckTimeout()) Complete();
 }
 

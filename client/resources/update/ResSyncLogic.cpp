@@ -117,8 +117,8 @@ void ResSyncLogic::Update() {
   _resLoading->Update();  // the game may go on to show it
   if (!_source || _source->IsCompleted()) return;
   if (AlertLogic::Inst().Shown()) return;  // one question after the other
-  Reachability now = Device::Current().reachability;
-  if (std::exchange(_nowNetworkReachability, now) == now || now != Reachability::MobileData) return;
+  const Reachability now = Device::Current().reachability, before = std::exchange(_nowNetworkReachability, now);
+  if (now == before || now != Reachability::MobileData) return;
   // The rest would cost the player money: he is asked first.
   int64_t rest = _totalSize - _nowDonwloadedSize - _nowDownloadSize;
   if (!_pauseAction || rest < 1) return;
@@ -294,7 +294,9 @@ void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName,
   std::error_code none;
   if (type == NetErrorType::DownBundleInfo) std::filesystem::remove(storedMap, none);
   // One that can't be read is of no use: once it is gone, the server's is taken.
-  if (type != NetErrorType::DownBundleMap && info.find(storedMap) != info.npos && !std::exchange(_storedMapDropped, true)) {
+  const bool isAboutStoredMap = type != NetErrorType::DownBundleMap && info.find(storedMap) != info.npos;
+  if (isAboutStoredMap && !_storedMapDropped) {
+    _storedMapDropped = true;
     std::filesystem::remove(storedMap, none);
     return retry();
   }

@@ -159,7 +159,8 @@ STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
   request.FailResult = [this, isStartUpCheck, answer, start = host::Clock::RealTime()](
                            const std::string& error, const std::string& url, int32_t index, bool viaIp) mutable {
     if (url.empty()) return DealVMSResult(isStartUpCheck, *answer, "", "", index, Code::ERRORNET);
-    auto time = float(host::Clock::RealTime() - std::exchange(start, host::Clock::RealTime()));
+    const double now = host::Clock::RealTime();
+    const auto time = float(now - std::exchange(start, now));
     Log(Format("CheckUpdate net or http realUrl : {0}, retryIdx : {1}, costTime : {2}, error : {3}", url, index, time, error),
         viaIp && url.find("version") != url.npos ? host::LogType::Error : host::LogType::Warning);
     if (isStartUpCheck)
