@@ -66,7 +66,9 @@ class SoundReader {
 
 class FfmpegDecoder : public VideoDecoder {
  public:
-  static constexpr int kMostSide = 8192;
+  // Larger than any screen that the game runs on. Some pictures are kept ahead, and a small file may claim anything.
+  static constexpr int64_t kMostPixels = 1 << 24;
+  static constexpr size_t kMostMemory = 128 << 20;  // in one piece
 
   ~FfmpegDecoder() override {
     sws_freeContext(scaler_);
@@ -88,7 +90,7 @@ class FfmpegDecoder : public VideoDecoder {
       codec_ = avcodec_alloc_context3(codec);
       avcodec_parameters_to_context(codec_, Stream().codecpar);
       codec_->thread_count = 1;
-      codec_->max_pixels = int64_t(kMostSide) * kMostSide;
+      codec_->max_pixels = kMostPixels;
       code = avcodec_open2(codec_, codec, nullptr);
     }
     if (code < 0) {
@@ -99,7 +101,7 @@ class FfmpegDecoder : public VideoDecoder {
     packet_ = av_packet_alloc();
     width_ = codec_->width;
     height_ = codec_->height;
-    if (width_ > 0 && height_ > 0 && width_ <= kMostSide && height_ <= kMostSide) return true;
+    if (width_ > 0 && height_ > 0 && int64_t(width_) * height_ <= kMostPixels) return true;
     error = "its pictures have no fit size";
     return false;
   }
@@ -193,6 +195,7 @@ class FfmpegDecoder : public VideoDecoder {
 
 extern "C" host::VideoDecoder* OpenVideo(const std::string& path, std::string& error) {
   av_log_set_level(AV_LOG_FATAL);
+  av_max_alloc(host::FfmpegDecoder::kMostMemory);
   auto decoder = std::make_unique<host::FfmpegDecoder>();
   return decoder->Open(path, error) ? decoder.release() : nullptr;
 }
