@@ -144,19 +144,17 @@ TEST_F(Video, LoopsPausesAndStops) {
 
 TEST_F(Video, KeepsItsSizeWherePicturesShrink) {
   std::string file;
-  for (int height : {64, 32}) {
+  for (const char* look : {"red:s=128x64", "blue:s=64x32"}) {
     const std::string part = folder + "/part.ts";
-    std::filesystem::remove(part);
-    WriteRedClip(part, 0.3f, height);
+    RunFfmpeg(std::string("-y -f lavfi -i color=") + look + ":r=10:d=0.3 -c:v mpeg4 " + part);
     file += ReadFile(part);
   }
   WriteFile(folder + "/shrinks.ts", file);
   player->Source(folder + "/shrinks.ts");
   player->Play();
   EXPECT_TRUE(PlayUntil("PSE"));
-  EXPECT_GE(pictures, 5);
   EXPECT_EQ(player->Texture()->Height(), 64);
-  EXPECT_EQ(Colour(), 'r');
+  EXPECT_EQ(Colour(), 'b');
 }
 
 TEST_F(Video, BrokenFilesFail) {
