@@ -114,8 +114,10 @@ void RootGameMain::SetUpDebugTools() {
   };
   D2::LogImportant("初始化 Debug 工具节点 start");
   if (!aotGameMain->IngameConsole) aotGameMain->IngameConsole = make("Debug/IngameConsole");
-  if (!aotGameMain->InspectorRoot && (aotGameMain->InspectorRoot = make("Debug/InspectorRoot")))
-    aotGameMain->InspectorRoot->SetActive(false);
+  if (!aotGameMain->InspectorRoot) {
+    aotGameMain->InspectorRoot = make("Debug/InspectorRoot");
+    if (aotGameMain->InspectorRoot) aotGameMain->InspectorRoot->SetActive(false);
+  }
   D2::LogImportant("初始化 Debug 工具节点 End");
 }
 

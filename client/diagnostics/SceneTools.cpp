@@ -26,7 +26,10 @@ void SceneTool::OnDisable() { Gui::Drawing() -= {this, &SceneTool::OnGUI}; }
 void FPSShow::Update() {
   ++frames_;
   elapsed_ += Clock::RealDeltaTime();
-  if (elapsed_ >= timerInterval && elapsed_ > 0) fps_ = float(std::exchange(frames_, 0)) / std::exchange(elapsed_, 0);
+  if (elapsed_ < timerInterval || elapsed_ <= 0) return;
+  fps_ = float(frames_) / elapsed_;
+  frames_ = 0;
+  elapsed_ = 0;
 }
 
 void FPSShow::OnGUI() { Gui::Label({10, float(Screen::Height() - 50), 300, 50}, Format("FPS: {0:F1}", fps_), color); }

@@ -33,7 +33,13 @@ void AudioTester::OnGUI() {
     Gui::Label(row(), kStatus[int(handle->GetAudioStatus()) - 1], {}, kFontSize);
     Gui::Label(row(), ToText(playing ? playing->ExPlayback().TimeMs() : -1), {}, kFontSize);
   }
-  if (pressed("Play&Pause") && (handle = audio.AddSound(audioId, true))) handle->Pause(true);
-  if (pressed("Play&Stop") && (handle = audio.AddSound(audioId, true))) handle->Stop();
+  if (pressed("Play&Pause")) {
+    handle = audio.AddSound(audioId, true);
+    if (handle) handle->Pause(true);
+  }
+  if (pressed("Play&Stop")) {
+    handle = audio.AddSound(audioId, true);
+    if (handle) handle->Stop();
+  }
   if (pressed("ApplySnapshot")) audio.ApplyDSPBusSnapshot(snapShotName, 500);
 }

@@ -95,7 +95,8 @@ void Scene::UpdateFrameKnowledge() {
   // camera while the view position stays.
   Vec2 size(50);
   GetViewportWorldSize(size);
-  if (std::exchange(know.ViewportWorldSize, size) != size || moved || know.IsRotationChanged) {
+  const bool resized = std::exchange(know.ViewportWorldSize, size) != size;
+  if (resized || moved || know.IsRotationChanged) {
     GetScreenCenterGroundPos(know.ScreenCenterGroundPos);
     know.ViewRadius = std::clamp(std::max(size.x, size.y) * 0.5f + 5, 25.0f, 400.0f);
     // After the centre, whose height it goes by: before the first frame that is 0, far below the ground.

@@ -48,8 +48,10 @@ bool UI3DRootInfo::ShowsNow(bool inHome) const {
 bool GameSceneUIMod::HasMoved(const host::Transform& camera, int lod, float viewDist) {
   const Vec3 moved = camera.Position() - std::exchange(_lastCameraPos, camera.Position());
   const float turned = glm::dot(camera.Rotation(), std::exchange(_lastCameraQuatertion, camera.Rotation()));
-  const bool otherLod = std::exchange(_lastLod, lod) != lod, otherDist = std::exchange(_lastViewDist, viewDist) != viewDist;
-  return otherLod || otherDist || glm::dot(moved, moved) >= 1e-10f || !(turned > 0.999999f);
+  const bool zoomed = lod != _lastLod || viewDist != _lastViewDist;
+  _lastLod = lod;
+  _lastViewDist = viewDist;
+  return zoomed || glm::dot(moved, moved) >= 1e-10f || !(turned > 0.999999f);
 }
 
 void GameSceneUIMod::LateUpdate() {

@@ -183,7 +183,8 @@ void CollapsibleModel::Loaded() {
 void CollapsibleModel::FindParts() {
   host::GameObject* go = TryGetGameObject();
   host::Collider* collider = go->GetComponent<host::BoxCollider>();
-  if (collider || (collider = go->GetComponent<host::MeshCollider>())) _bounds = collider->Bounds();
+  if (!collider) collider = go->GetComponent<host::MeshCollider>();
+  if (collider) _bounds = collider->Bounds();
   host::Transform* effect = go->transform()->Find("Common_effect");
   _CommonEffectGameObject = effect ? effect->gameObject() : nullptr;
   wall_ = IsChild() ? go->GetComponentInChildren<ECS::ScenePrefabInfo>(true) : nullptr;

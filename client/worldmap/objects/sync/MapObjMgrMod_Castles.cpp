@@ -131,7 +131,9 @@ void MapObjMgrMod::OnSCSyncPlayerOriginServerCastle(const Msg& message) {
 
 void MapObjMgrMod::ReqAllianceMemberCastleData() {
   const int64_t alliance = Player().AllianceId;
-  if (std::exchange(_lastReqAllianceMemberCastleDataId, alliance) == alliance || alliance <= 0) return;
+  if (alliance == _lastReqAllianceMemberCastleDataId) return;
+  _lastReqAllianceMemberCastleDataId = alliance;
+  if (alliance <= 0) return;
   awaitsMembers_ = true;
   Facade::Message::PushMsg(CSRequestAlncCastleList::New());
 }

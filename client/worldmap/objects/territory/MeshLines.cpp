@@ -7,7 +7,8 @@
 namespace GeoLib {
 
 host::Mesh* MeshLines::GenerateMesh() {
-  if (!std::exchange(_dirty, false) && _mesh) return _mesh;
+  if (_mesh && !_dirty) return _mesh;
+  _dirty = false;
   if (_mesh) _mesh->Clear();
   else _mesh = new host::Mesh;
   if (_points.empty()) return _mesh;

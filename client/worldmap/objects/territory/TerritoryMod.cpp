@@ -140,7 +140,8 @@ void TerritoryMod::Load(Overlay& overlay, const std::string& name, LoadPriority 
   if (overlay.object || std::exchange(overlay.loading, true)) return;
   auto take = [this, &overlay, loaded](const std::string& name, host::Object* instance) {
     auto* object = dynamic_cast<host::GameObject*>(instance);
-    if (!std::exchange(overlay.loading, false) || !object) {
+    const bool awaited = std::exchange(overlay.loading, false);
+    if (!awaited || !object) {
       if (instance) Facade::Assets::ReleaseInstanceAsset(name, instance);
       return;
     }

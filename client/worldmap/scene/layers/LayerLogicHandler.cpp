@@ -49,7 +49,10 @@ void LayerLogicHandler::InitCullingConfig() {
 
 bool LayerLogicHandler::ProcessCullingResult(int64_t key, bool visible) {
   Content* content = _ownerLayer->GetContentByKey(key);
-  if (!content && visible && (content = LazyCreateContent(key))) _ownerLayer->AddContent(content, key);
+  if (!content && visible) {
+    content = LazyCreateContent(key);
+    if (content) _ownerLayer->AddContent(content, key);
+  }
   if (content && visible) content->OnVisible();
   else if (content) content->OnInvisible();
   else if (PrintErrorWhenContentNotFound)

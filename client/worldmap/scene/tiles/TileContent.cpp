@@ -166,7 +166,9 @@ void TileContent::AddLevels(const ViewLodSceneAssetInstance& instance, int64_t i
 }
 
 void TileContent::CreateAllContent() {
-  if (std::exchange(_isAllContentInited, true) || !_tileBaseInfo.data) return;
+  if (_isAllContentInited) return;
+  _isAllContentInited = true;
+  if (!_tileBaseInfo.data) return;
   const SceneTileDataV3& data = *_tileBaseInfo.data;
   blockLevels_ = LevelsOfQuality();
   for (size_t i = 0; i < data.singleAssetInstances.size(); ++i) AddSingle(data.singleAssetInstances[i], int64_t(i));
@@ -208,7 +210,9 @@ void TileContent::SetAllTerrainForceVisible(bool forceVisible, LoadProgressGroup
 }
 
 void TileContent::NearMyCastle(bool isNear) {
-  if (std::exchange(_isNearMyCastle, isNear) == isNear || isNear) return;
+  const bool left = _isNearMyCastle && !isNear;
+  _isNearMyCastle = isNear;
+  if (!left) return;
   SetAllContentForceVisible(false, nullptr);
   if (_setAllTerrainForceVisible) Force(_allTerrainNodes, true, nullptr);
 }

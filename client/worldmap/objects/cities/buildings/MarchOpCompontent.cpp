@@ -23,7 +23,9 @@ MarchOpCompontent::MarchOpCompontent() = default;
 MarchOpCompontent::~MarchOpCompontent() = default;
 
 void MarchOpCompontent::MainGo(host::GameObject* go) {
-  if (go == std::exchange(_mainGo, go) || !go) return;
+  if (go == _mainGo) return;
+  _mainGo = go;
+  if (!go) return;
   if (auto* box = go->GetComponent<host::BoxCollider>()) _volume = std::max({box->Size().x, box->Size().y, box->Size().z});
   else VlkGame::D::Error("MarchOpCompontent::MarchOpCompontent gameObject不包含BoxCollider");
 }

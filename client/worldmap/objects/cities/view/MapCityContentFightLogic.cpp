@@ -27,7 +27,8 @@ void MapCityContentFightLogic::Fight(int32_t mainHeroId) {
 }
 
 void MapCityContentFightLogic::LeaveFight() {
-  if (std::exchange(IsInBattle, false) && Building()) StrategyCenter::LeaveFight(Building());
+  const bool fought = std::exchange(IsInBattle, false);
+  if (fought && Building()) StrategyCenter::LeaveFight(Building());
 }
 
 void MapCityContentFightLogic::ChangeMainHero(int32_t mainHeroId) {

@@ -11,7 +11,10 @@ bool MapObjMineInfoComponent::SetResId(int32_t resId, int32_t confType) {
     _mineResId = resId;
     _dirty |= Bit::LevelChanged;
     TableResMineEx rows = TableResMineEx::Get(resId);
-    if (!(_mapResTb = rows.MapResourceCfg) || !(ModelMapCfg = rows.ModelMapCfg)) return false;
+    _mapResTb = rows.MapResourceCfg;
+    if (!_mapResTb) return false;
+    ModelMapCfg = rows.ModelMapCfg;
+    if (!ModelMapCfg) return false;
     ResourceIconCfg = TableResource_IconEx::Get(_mapResTb->CurrencyType);
     return ResourceIconCfg;
   }
@@ -19,7 +22,10 @@ bool MapObjMineInfoComponent::SetResId(int32_t resId, int32_t confType) {
   _ConfTypeId = confType;
   _dirty |= Bit::LevelChanged;
   TableArsenalResMineEx rows = TableArsenalResMineEx::Get(confType);
-  return (_mapConfTb = rows.MapArsenalGatherCfg) && (ModelMapCfg = rows.ModelMapCfg);
+  _mapConfTb = rows.MapArsenalGatherCfg;
+  if (!_mapConfTb) return false;
+  ModelMapCfg = rows.ModelMapCfg;
+  return ModelMapCfg;
 }
 
 void MapObjMineInfoComponent::Clear() {

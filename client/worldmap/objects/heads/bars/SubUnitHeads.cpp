@@ -51,7 +51,9 @@ void SubUnitHead::Attach(int64_t id) {
 }
 
 void SubUnitHead::Detach(host::Transform* node) {
-  if (std::exchange(ECSUpdate, false)) StrategyCenter::UI3DDestroy(std::exchange(EntityId, 0), node);
+  if (!ECSUpdate) return;
+  ECSUpdate = false;
+  StrategyCenter::UI3DDestroy(std::exchange(EntityId, 0), node);
 }
 
 void UI3DSubUnitHeadHp::OnInit() {

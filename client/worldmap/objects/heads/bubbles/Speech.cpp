@@ -30,7 +30,9 @@ void UI3DHeadMirrorDialog::OnInit() {
 
 void UI3DHeadMirrorDialog::OnShow(const std::any& param) {
   MapHeadWidget::OnShow(param);
-  if (!cacheShowInfo.empty()) SetDialogTextContent(std::exchange(cacheShowInfo, ""), std::exchange(cacheHeadIcon, ""));
+  if (cacheShowInfo.empty()) return;
+  const std::string text = std::exchange(cacheShowInfo, ""), icon = std::exchange(cacheHeadIcon, "");
+  SetDialogTextContent(text, icon);
 }
 
 void UI3DHeadMirrorDialog::SetDialogTextContent(std::string_view content, std::string_view headicon) {

@@ -197,7 +197,8 @@ void Logic::MechMoveEndPlayMarchSkill_Second() { NextFrame(&Logic::PlayMarchSkil
 void Logic::LeaveFight() {
   MapCommonMarch* march = OBJ();
   const int64_t target = std::exchange(foe_, 0);
-  if (std::exchange(march->InFakeBattle, false) || target) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, target);
+  const bool faked = std::exchange(march->InFakeBattle, false);
+  if (faked || target) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, target);
   castUnseen_ = false;
   steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
   if (auto* foe = MapObjMgrMod::Inst().GetMapObj<MapMonster>(target); foe && !HBattleMod::Inst().AttackerOf(target)) {
