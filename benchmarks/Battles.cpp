@@ -1,6 +1,7 @@
 // What the rounds of battles cost.
 #include "battle/frames/BattlesRig.h"
 #include "benchmarks/Bench.h"
+#include "host/base/Format.h"
 
 using namespace SlgGame;
 

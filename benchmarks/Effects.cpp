@@ -5,7 +5,8 @@
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
 #include "render/effects/EffectMgr.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/testing/ResourcesTest.h"
 
 using namespace host;
 using Zarn::Effect::EffectMgr;

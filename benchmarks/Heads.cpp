@@ -1,6 +1,18 @@
 // Plates over the map, and the numbers of battles.
 #include "benchmarks/Bench.h"
+#include "host/base/Format.h"
+#include "host/canvas/Canvas.h"
+#include "host/canvas/Image.h"
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/Text.h"
+#include "host/canvas/UIMesh.h"
+#include "host/draw/Camera.h"
+#include "worldmap/objects/heads/GameSceneUIMod.h"
+#include "worldmap/objects/heads/popups/BattleUIMod.h"
 #include "worldmap/objects/heads/testing/HeadsRig.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
+#include "worldmap/view/camera/Facade.h"
 
 using namespace SlgGame;
 using namespace host;

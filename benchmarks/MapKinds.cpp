@@ -1,10 +1,18 @@
 // What the map's objects cost once they are on the picture.
 #include "benchmarks/Bench.h"
+#include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/MeshRenderer.h"
+#include "host/objects/GameObject.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/display/ObjectViewFSM.h"
+#include "worldmap/objects/display/proxies/CommonContentResProxy.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 #include "worldmap/objects/model/ObjEvents.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/KindsRig.h"
 
 using namespace SlgGame;

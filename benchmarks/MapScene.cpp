@@ -2,6 +2,7 @@
 
 #include "benchmarks/Bench.h"
 #include "game/TimeMod.h"
+#include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/height/IGround.h"
 #include "worldmap/scene/layers/ContentSystem.h"

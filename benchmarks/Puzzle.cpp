@@ -11,6 +11,7 @@
 #include "host/canvas/RectTransform.h"
 #include "host/draw/Sprite.h"
 #include "host/objects/Loop.h"
+#include "host/testing/Wait.h"
 #include "host/window/Window.h"
 #include "puzzle/basics/LevelConf.h"
 #include "puzzle/basics/LinkGlobalConfig.h"
@@ -21,7 +22,9 @@
 #include "puzzle/spine/SpineManager.h"
 #include "puzzle/spine/SpineResMgr.h"
 #include "puzzle/view/InitLinkGame.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/testing/ResourcesTest.h"
 
 using namespace Assets::AOTAssembly::Game::Link;
 using host::GameObject;

@@ -26,7 +26,7 @@ endfunction()
 # library that LIBRARY takes in.
 function(house_code name folder library)
   file(GLOB_RECURSE code CONFIGURE_DEPENDS ${folder}/*.cpp)
-  list(FILTER code EXCLUDE REGEX "\\.test\\.cpp$")
+  list(FILTER code EXCLUDE REGEX "\\.test\\.cpp$|/testing/")  # nor what only tests use
   foreach(without ${ARGN})
     list(FILTER code EXCLUDE REGEX "^${folder}/${without}/")
   endforeach()

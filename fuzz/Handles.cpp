@@ -5,15 +5,17 @@
 #include <optional>
 
 #include "fuzz/Seeds.h"
+#include "host/base/Clock.h"
 #include "host/base/Text.h"
 #include "host/draw/Material.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/Picture.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "resources/ResourcesTest.h"
 #include "resources/handles/AnimObjectRes.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "resources/pools/DynamicResMod.h"
+#include "resources/testing/ResourcesTest.h"
 
 using namespace SlgGame;
 using host::Color, host::Format, host::GameObject, host::Quat, host::Transform, host::Vec3;

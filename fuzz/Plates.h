@@ -1,8 +1,13 @@
 #pragma once
 #include <filesystem>
 
+#include "facade/Localize.h"
 #include "host/base/Files.h"
 #include "host/base/Strings.h"
+#include "host/canvas/Text.h"
+#include "host/device/Screen.h"
+#include "localization/LocalizationMod.h"
+#include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/testing/HeadsRig.h"
 
 // A map on which real plates hang over what stands there, in one of two languages.

@@ -26,6 +26,7 @@
 #include "host/rig/Impulse.h"
 #include "host/timeline/BuiltInTracks.h"
 #include "render/passes/CurstomPostFeature.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "scene/FigureFiles.h"
 #include "scene/SceneTest.h"
 #include "scene/animation/SimpleAnimationController.h"

@@ -14,7 +14,8 @@
 #include "host/objects/LivingObjects.h"
 #include "host/testing/Media.h"
 #include "resources/DebugReport.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/testing/ResourcesTest.h"
 #include "ui/framework/UITest.h"
 
 namespace VlkGame {

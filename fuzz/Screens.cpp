@@ -6,6 +6,7 @@
 #include "fuzz/Seeds.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/draw/Renderer.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UIState.h"
 #include "ui/framework/VlkGuiExtensions.h"

@@ -11,10 +11,13 @@
 #include "engine/core/ClearMode.h"
 #include "fuzz/Directors.h"
 #include "host/assets/JsonFields.h"
+#include "host/base/Folders.h"
 #include "host/base/Strings.h"
 #include "host/device/Preferences.h"
 #include "host/objects/LivingObjects.h"
 #include "host/testing/SoundFiles.h"
+#include "host/testing/Wait.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "scene/SceneTest.h"
 #include "worldmap/objects/timelines/TimelineAnimationMod.h"
 

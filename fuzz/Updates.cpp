@@ -17,10 +17,13 @@
 #include "chat/testing/Written.h"
 #include "data/LocalStorageMod.h"
 #include "fuzz/Seeds.h"
+#include "host/assets/Pack.h"
+#include "host/base/Clock.h"
 #include "host/base/Md5.h"
 #include "host/base/Text.h"
 #include "messages/chat/messages.h"
 #include "resources/download/DownLoaderInfoConfig.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "resources/update/DecompressHandler.h"
 #include "resources/update/LaunchTest.h"
 

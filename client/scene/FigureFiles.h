@@ -1,6 +1,6 @@
 #pragma once
 // For tests: a figure in three templates, whose clips of one second each hold its child "Bone" at an x of their own.
-#include "resources/ResourcesTest.h"
+#include "resources/testing/ResourcesTest.h"
 
 namespace Velkin::Scenes {
 

@@ -4,7 +4,7 @@
 
 #include "army/home/HomeAIMod.h"
 #include "host/base/Math.h"
-#include "resources/ResourcesTest.h"
+#include "resources/testing/ResourcesTest.h"
 
 namespace Beings {
 

@@ -31,7 +31,9 @@
 #include "render/quality/VkQualitySetting.h"
 #include "render/quality/ZarnLightmapHelper.h"
 #include "render/testing/RenderTest.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/testing/ResourcesTest.h"
 #include "worldmap/scene/data/Profiles.h"
 
 using namespace host;

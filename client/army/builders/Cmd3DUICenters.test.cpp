@@ -3,6 +3,8 @@
 #include "army/commands/CommandCenter.h"
 #include "worldmap/objects/heads/GameSceneUIBase.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
 
 namespace SlgGame {
 

@@ -2,6 +2,7 @@
 
 #include "audio/game/GameAudioMod.h"
 #include "game/GameState.h"
+#include "host/objects/GameObject.h"
 #include "render/quality/GraphicsSettingMod.h"
 #include "worldmap/scene/testing/SceneTest.h"
 #include "worldmap/view/camera/MapLodProfiles.h"

@@ -4,6 +4,7 @@
 
 #include "battle/frames/BattlesRig.h"
 #include "ecs/world/SWorldTime.h"
+#include "engine/core/ClearMode.h"
 #include "facade/Battle.h"
 #include "host/entities/World.h"
 #include "messages/game/marches.h"

@@ -6,8 +6,10 @@
 #include "battle/frames/BattleReplaceAotMod.h"
 #include "battle/frames/HBattleMod.h"
 #include "battle/frames/HBattleSkillEffect.h"
+#include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/KindsRig.h"
 
 namespace SlgGame {

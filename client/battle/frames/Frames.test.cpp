@@ -6,8 +6,12 @@
 #include "ecs/world/BattleSettings.h"
 #include "facade/Battle.h"
 #include "facade/BigScene.h"
+#include "facade/Localize.h"
+#include "localization/LocalizationMod.h"
 #include "ui/framework/CameraUtils.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 namespace SlgGame {
 namespace {

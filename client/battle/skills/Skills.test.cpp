@@ -2,7 +2,7 @@
 #include "battle/combat/CDead.h"
 #include "battle/skills/CTimingPlaySkill.h"
 #include "game/GameState.h"
-#include "resources/ResourcesTest.h"
+#include "resources/testing/ResourcesTest.h"
 
 namespace ECS::Zarn {
 namespace {

@@ -7,7 +7,7 @@
 #include "host/testing/Stage.h"
 #include "messages/game/basics.h"
 #include "messages/game/map_sync.h"
-#include "resources/ResourcesTest.h"
+#include "resources/testing/ResourcesTest.h"
 #include "ui/framework/UITest.h"
 
 using namespace SlgGame;

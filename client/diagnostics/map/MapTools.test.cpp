@@ -10,9 +10,12 @@
 #include "host/base/Strings.h"
 #include "host/base/Text.h"
 #include "host/draw/MeshRenderer.h"
+#include "host/objects/GameObject.h"
+#include "host/objects/Loop.h"
 #include "host/physics/Collider.h"
 #include "render/camera/InnerCityFogController.h"
 #include "worldmap/scene/testing/SceneTest.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 using namespace Velkin::BigSceneFx;
 using namespace Velkin::BigSceneFx::Test;

@@ -8,11 +8,13 @@
 #include "facade/ZDebug.h"
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
+#include "host/base/Folders.h"
 #include "host/base/Format.h"
 #include "host/base/LogLines.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/testing/ResourcesTest.h"
 #include "ui/framework/media/GameCriVideo.h"
 
 using host::ReadFile;

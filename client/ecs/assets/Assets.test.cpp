@@ -10,7 +10,8 @@
 #include "host/draw/Renderer.h"
 #include "host/particles/ParticleSystem.h"
 #include "render/effects/EffectInfo.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/testing/ResourcesTest.h"
 
 namespace ECS {
 namespace {

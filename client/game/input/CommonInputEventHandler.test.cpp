@@ -1,6 +1,7 @@
 #include "game/input/CommonInputEventHandler.h"
 
 #include "facade/Touch.h"
+#include "host/objects/Scene.h"
 #include "ui/framework/FrameMgr.h"
 #include "worldmap/view/testing/ViewTest.h"
 

@@ -1,6 +1,7 @@
 #include "engine/core/AtRestart.h"
 #include "puzzle/spine/SpineGraphicInstance.h"
 #include "puzzle/spine/SpineTest.h"
+#include "resources/manager/StandardResourceManager.h"
 
 namespace Chess::Common {
 namespace {

@@ -10,7 +10,8 @@
 #include "host/objects/Loop.h"
 #include "puzzle/spine/SpineManager.h"
 #include "puzzle/spine/SpineResMgr.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/testing/ResourcesTest.h"
 
 namespace Chess::Common {
 

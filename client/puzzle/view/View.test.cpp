@@ -13,6 +13,7 @@
 #include "puzzle/view/FlyEffects.h"
 #include "puzzle/view/InitLinkGame.h"
 #include "puzzle/view/TipPath.h"
+#include "resources/manager/StandardResourceManager.h"
 
 namespace Assets::AOTAssembly::Game::Link {
 namespace {

@@ -6,7 +6,7 @@
 #include "render/effects/CSPlayFly.h"
 #include "render/effects/EffectMod.h"
 #include "render/testing/RenderTest.h"
-#include "resources/ResourcesTest.h"
+#include "resources/testing/ResourcesTest.h"
 
 using namespace host;
 using namespace Zarn::Effect;

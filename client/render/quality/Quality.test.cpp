@@ -18,7 +18,8 @@
 #include "render/quality/VkQualitySetting.h"
 #include "render/quality/VkSwitchHomeSetting.h"
 #include "render/testing/RenderTest.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/testing/ResourcesTest.h"
 
 using namespace host;
 using namespace SlgGame;

@@ -7,8 +7,10 @@
 #include "host/testing/TestServer.h"
 #include "host/web/WebRequest.h"
 #include "resources/ProgressInfo.h"
-#include "resources/ResourcesTest.h"
 #include "resources/download/DownLoaderInfoConfig.h"
+#include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/testing/ResourcesTest.h"
 
 using namespace Velkin::Resources;
 using namespace Velkin::Resources::Standard;

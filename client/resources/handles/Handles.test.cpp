@@ -1,13 +1,15 @@
 #include "host/animation/Animation.h"
+#include "host/base/Clock.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/Picture.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "resources/ResourcesTest.h"
 #include "resources/handles/AnimObjectRes.h"
 #include "resources/handles/AnimationClipEx.h"
 #include "resources/handles/MaterialEffectComponent.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "resources/pools/DynamicResMod.h"
+#include "resources/testing/ResourcesTest.h"
 
 using namespace SlgGame;
 using host::GameObject, host::Material, host::Renderer, host::Vec3;

@@ -11,10 +11,11 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "host/testing/Wait.h"
 #include "resources/GameObjectResource.h"
-#include "resources/ResourcesTest.h"
 #include "resources/handles/ObjectRes.h"
 #include "resources/preload/PreloadItems.h"
+#include "resources/testing/ResourcesTest.h"
 
 using namespace Velkin::Resources;
 using host::GameObject, host::TextAsset;

@@ -9,8 +9,10 @@
 #include "host/objects/Scene.h"
 #include "platform/LogEventKey.h"
 #include "resources/GameConfig.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
+#include "resources/testing/ResourcesTest.h"
 
 using namespace Velkin::Resources;
 using namespace Velkin::Resources::Standard;

@@ -1,8 +1,9 @@
 #include "facade/Assets.h"
 #include "game/GameState.h"
-#include "resources/ResourcesTest.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "resources/preload/PreLoadMod.h"
 #include "resources/preload/PreloadPack.h"
+#include "resources/testing/ResourcesTest.h"
 #include "ui/framework/UITest.h"
 
 using namespace SlgGame;

@@ -8,6 +8,7 @@
 #include "host/base/Strings.h"
 #include "resources/ProgressInfo.h"
 #include "resources/download/DownLoaderInfoConfig.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/LaunchTest.h"
 #include "resources/update/ServerInfoHandler.h"

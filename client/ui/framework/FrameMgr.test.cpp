@@ -1,6 +1,6 @@
 #include "ui/framework/FrameMgr.h"
 
-#include "resources/ResourcesTest.h"
+#include "resources/testing/ResourcesTest.h"
 #include "ui/framework/FramesTest.h"
 
 using namespace VlkGame;

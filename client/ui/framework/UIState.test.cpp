@@ -1,7 +1,7 @@
 #include "ui/framework/UIState.h"
 
 #include "host/animation/Animation.h"
-#include "resources/ResourcesTest.h"
+#include "resources/testing/ResourcesTest.h"
 #include "ui/framework/UITest.h"
 #include "ui/framework/controls/GameLabel.h"
 #include "ui/widgets/tween/TweenPlace.h"

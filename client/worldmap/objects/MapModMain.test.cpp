@@ -1,3 +1,6 @@
+#include "worldmap/objects/MapModMain.h"
+
+#include "engine/core/ClearMode.h"
 #include "facade/BigScene.h"
 #include "facade/Localize.h"
 #include "game/TimeMod.h"
@@ -5,13 +8,19 @@
 #include "messages/game/marches.h"
 #include "platform/GameUtils.h"
 #include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/model/ItemInfoMain.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
+#include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/layers/LayerSystem.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
+#include "worldmap/view/camera/MapLodProfiles.h"
 
 using namespace SlgGame;
 using host::Vec3;

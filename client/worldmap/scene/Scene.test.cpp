@@ -4,8 +4,11 @@
 #include "ecs/world/BattleSettings.h"
 #include "facade/BigScene.h"
 #include "facade/World.h"
+#include "host/draw/Camera.h"
 #include "host/draw/MeshRenderer.h"
+#include "host/objects/GameObject.h"
 #include "host/particles/LineRenderer.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "util/math/CVector3.h"
 #include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/DebugUtils.h"
@@ -13,6 +16,7 @@
 #include "worldmap/scene/navmesh/RecastDetour.h"
 #include "worldmap/scene/testing/NavBytes.h"
 #include "worldmap/scene/testing/SceneTest.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 using namespace Velkin::BigSceneFx;
 

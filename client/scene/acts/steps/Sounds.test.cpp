@@ -3,6 +3,7 @@
 #include "host/base/Files.h"
 #include "host/sound/SoundSource.h"
 #include "host/testing/SoundFiles.h"
+#include "host/testing/Wait.h"
 #include "scene/acts/ActTest.h"
 #include "scene/acts/steps/EntityActAudio.h"
 #include "scene/acts/steps/EntityActCardBattleAudio.h"

@@ -1,9 +1,10 @@
 #include "host/testing/Media.h"
 
+#include "host/base/Folders.h"
 #include "host/canvas/Image.h"
 #include "host/draw/SpriteRenderer.h"
 #include "host/testing/Wait.h"
-#include "resources/ResourcesTest.h"
+#include "resources/testing/ResourcesTest.h"
 #include "ui/framework/UITest.h"
 #include "ui/framework/media/GameCriVideo.h"
 #include "ui/framework/media/GameUIEffect.h"

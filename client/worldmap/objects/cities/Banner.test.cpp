@@ -3,6 +3,7 @@
 #include "config/tables/TableAlliance_Flag.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/Picture.h"
+#include "host/objects/GameObject.h"
 #include "worldmap/objects/cities/banner/AllianceFlagData.h"
 #include "worldmap/objects/cities/banner/AllianceFlagModelProcessor.h"
 #include "worldmap/objects/cities/banner/AllianceFlagUtils.h"

@@ -1,7 +1,11 @@
 #include "worldmap/objects/debug/MapObjDebug.h"
 
+#include "host/draw/Renderer.h"
+#include "host/objects/GameObject.h"
 #include "messages/game/marches.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/KindsTest.h"
 
 namespace SlgGame {

@@ -1,11 +1,20 @@
 // What no kind of the server reaches: wrong calls, failing states, the shared plates, and the managers of the client's own objects.
+#include "engine/core/ClearMode.h"
 #include "messages/game/alliance.h"
+#include "resources/pools/DynamicResMod.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
+#include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/display/ObjectViewFSM.h"
+#include "worldmap/objects/display/ResUtilsMain.h"
 #include "worldmap/objects/display/layers/ClientObjectMgrBase.h"
+#include "worldmap/objects/display/proxies/CommonContentResProxy.h"
 #include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/SceneInitParam.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 namespace SlgGame {
 namespace {

@@ -1,6 +1,18 @@
+#include "worldmap/objects/heads/GameSceneUIMod.h"
+
 #include "facade/UI.h"
+#include "game/GameState.h"
+#include "host/canvas/Canvas.h"
+#include "host/device/Screen.h"
+#include "host/draw/Camera.h"
+#include "ui/widgets/helpers/UI3DRefreshJob.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/heads/GameSceneUIBase.h"
 #include "worldmap/objects/heads/GameSceneUIUtils.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 using host::Vec2;
 using host::Vec3;

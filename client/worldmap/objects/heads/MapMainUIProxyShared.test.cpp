@@ -1,3 +1,4 @@
+#include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/bubbles/Speech.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
 

@@ -1,5 +1,8 @@
+#include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/AllianceRecords.h"
 
 namespace SlgGame {

@@ -1,13 +1,18 @@
+#include "engine/core/ClearMode.h"
 #include "facade/Localize.h"
 #include "facade/MapAssist.h"
 #include "facade/World.h"
 #include "messages/game/alliance.h"
 #include "messages/game/features.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
 #include "worldmap/objects/kinds/client/MapAssistMark.h"
 #include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
 
 using namespace SlgGame;

@@ -1,3 +1,4 @@
+#include "engine/core/TimerMod.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
 #include "worldmap/objects/testing/PlainKind.h"

@@ -1,7 +1,10 @@
 #include "worldmap/objects/sync/FakeMapObjMod.h"
 
+#include "game/TimeMod.h"
 #include "messages/game/marches.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/KindsRig.h"
+#include "worldmap/scene/BigSceneFx.h"
 
 namespace SlgGame {
 namespace {

@@ -1,12 +1,18 @@
+#include "worldmap/objects/sync/MapObjMgrMod.h"
+
+#include "engine/core/ClearMode.h"
 #include "facade/Touch.h"
 #include "facade/World.h"
+#include "host/objects/GameObject.h"
 #include "messages/game/march_commands.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
 #include "worldmap/objects/testing/PlainKind.h"
+#include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/TouchBridgeComponent.h"
 
 using namespace SlgGame;

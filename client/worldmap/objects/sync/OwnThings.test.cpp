@@ -1,16 +1,22 @@
 // The player's castle, his alliance's, and his marches.
+#include "engine/core/ClearMode.h"
 #include "facade/Alliance.h"
 #include "facade/Player.h"
 #include "messages/game/alliance.h"
 #include "messages/game/battle.h"
 #include "messages/game/march_commands.h"
 #include "messages/game/marches.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/model/ObjEvents.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/objects/sync/NearObjectMgrMod.h"
 #include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 using namespace SlgGame;

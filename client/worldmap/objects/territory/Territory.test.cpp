@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/draw/Camera.h"
 #include "host/draw/Mesh.h"
 #include "worldmap/objects/territory/CelledRegionGroup.h"
 #include "worldmap/objects/territory/MeshCircle.h"

@@ -1,5 +1,7 @@
 #include "worldmap/objects/territory/TerritoryMod.h"
 
+#include "engine/core/ClearMode.h"
+#include "facade/Assets.h"
 #include "facade/BigScene.h"
 #include "facade/Game.h"
 #include "facade/Territory.h"

@@ -1,6 +1,5 @@
 #pragma once
 // Models, rows and records of an alliance's buildings and traps, for a KindsRig.
-#include "messages/game/alliance.h"
 #include "worldmap/objects/testing/KindsRig.h"
 
 namespace SlgGame {

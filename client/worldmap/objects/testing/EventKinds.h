@@ -1,5 +1,6 @@
 #pragma once
 // Records, rows and effects of the kinds that tasks and activities put on the map. The models are those of KindsRig.
+#include "game/TimeMod.h"
 #include "worldmap/objects/testing/KindsRig.h"
 
 namespace SlgGame {

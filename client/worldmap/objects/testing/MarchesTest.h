@@ -1,9 +1,13 @@
 #pragma once
 // For tests of what moves: records of marches, and the commands that they post. Nothing runs those.
+#include "army/commands/CommandCenter.h"
+#include "army/systems/CreateUnitsJob.h"
 #include "battle/FightConst.h"
 #include "battle/FightShared.h"
 #include "facade/March.h"
+#include "host/entities/CommandBuffer.h"
 #include "messages/game/marches.h"
+#include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/testing/KindsTest.h"
 
 namespace SlgGame {

@@ -2,6 +2,7 @@
 #include "worldmap/scene/layers/ContentSystem.h"
 #include "worldmap/scene/layers/WaitContentLoadedTask.h"
 #include "worldmap/scene/testing/SceneTest.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 using namespace Velkin::BigSceneFx;
 using Velkin::Resources::LoadPriority;

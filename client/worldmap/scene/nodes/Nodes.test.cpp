@@ -2,6 +2,8 @@
 
 #include "facade/BigScene.h"
 #include "game/TimeMod.h"
+#include "host/base/MainThread.h"
+#include "host/draw/Camera.h"
 #include "worldmap/scene/MapObjectHooks.h"
 #include "worldmap/scene/nodes/Cells.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
@@ -9,6 +11,7 @@
 #include "worldmap/scene/testing/SceneTest.h"
 #include "worldmap/view/batching/SOverride.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 using namespace Velkin::BigSceneFx;
 using testing::ElementsAre;

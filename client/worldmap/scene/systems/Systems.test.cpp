@@ -1,4 +1,5 @@
 #include "host/draw/MeshRenderer.h"
+#include "host/objects/GameObject.h"
 #include "worldmap/scene/systems/AsyncEventSystem.h"
 #include "worldmap/scene/systems/ResUtils.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"

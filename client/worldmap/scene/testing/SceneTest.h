@@ -4,6 +4,7 @@
 #include "worldmap/scene/events/IContentEventInterface.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/testing/ViewTest.h"
 
 namespace Velkin::BigSceneFx {

@@ -1,4 +1,7 @@
 #include "facade/BigScene.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
 #include "worldmap/scene/contents/LodContent.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
 #include "worldmap/view/batching/BatchRenderingSystem.h"
@@ -6,8 +9,11 @@
 #include "worldmap/view/batching/RenderMesh.h"
 #include "worldmap/view/batching/SBatchingGroupRender.h"
 #include "worldmap/view/batching/SOverride.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/testing/ViewTest.h"
 #include "worldmap/view/visuals/ATUtils.h"
+#include "worldmap/view/visuals/IGameObj.h"
+#include "worldmap/view/visuals/IGameObjMgr.h"
 #include "worldmap/view/visuals/VF.h"
 
 namespace Velkin::BigSceneFx::View {

@@ -1,5 +1,8 @@
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 
+#include "host/objects/GameObject.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/Facade.h"
 #include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 #include "worldmap/view/testing/ViewTest.h"

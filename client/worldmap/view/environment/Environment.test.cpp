@@ -1,13 +1,23 @@
+#include "host/draw/light/Environment.h"
+
 #include "facade/BigScene.h"
 #include "game/TimeMod.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/post/PostEffects.h"
+#include "host/draw/post/Volume.h"
 #include "render/quality/GraphicsSettingMod.h"
 #include "render/quality/QualityMod.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/view/camera/CameraPostEffectComponent.h"
+#include "worldmap/view/environment/AmbientMgr.h"
+#include "worldmap/view/environment/AmbientProfiles.h"
 #include "worldmap/view/environment/AmbientSH.h"
+#include "worldmap/view/environment/CSExpHeightFog.h"
 #include "worldmap/view/environment/CSTimeOfDayPrefab.h"
 #include "worldmap/view/environment/SceneFogs.h"
+#include "worldmap/view/environment/TimeOfDayMgr.h"
+#include "worldmap/view/environment/TimeOfDayProfile.h"
 #include "worldmap/view/testing/ViewTest.h"
 
 namespace Velkin::BigSceneFx {

@@ -1,95 +1,44 @@
 #pragma once
 // For tests and benchmarks: the engine with an empty map loaded, a camera bound under the profile "BigMap", and the view's modules.
 // Nothing is drawn but into `gpu`.
-#include "engine/core/D.h"
-#include "facade/Assets.h"
-#include "game/GameState.h"
-#include "host/assets/BuiltIn.h"
-#include "host/base/Clock.h"
 #include "host/base/LogLines.h"
-#include "host/device/Screen.h"
-#include "host/draw/Camera.h"
+#include "host/base/Ref.h"
 #include "host/draw/RecordingGpu.h"
-#include "host/objects/GameObject.h"
-#include "host/objects/Loop.h"
-#include "host/objects/Scene.h"
-#include "resources/ResourcesTest.h"
-#include "worldmap/scene/data/LayerProfiles.h"
-#include "worldmap/view/ActiveMap.h"
-#include "worldmap/view/camera/CameraControlComponent.h"
-#include "worldmap/view/camera/CameraProfileComponent.h"
+#include "resources/testing/ResourcesTest.h"
+#include "worldmap/view/ViewMath.h"
 #include "worldmap/view/camera/SlgCamera.h"
-#include "worldmap/view/environment/AmbientMgr.h"
-#include "worldmap/view/environment/AmbientTransition.h"
-#include "worldmap/view/environment/TimeOfDayMgr.h"
-#include "worldmap/view/visuals/IGameObjMgr.h"
+
+namespace Velkin {
+class IApplication;
+}
 
 namespace Velkin::BigSceneFx {
 
-class ViewRig : IApplication {
+class BigSceneFx;
+class CameraControlComponent;
+
+class ViewRig {
  public:
   using Files = Resources::ResourcesTest::Files;
   static constexpr Vec3 kStart{500, 105, 500};
   static constexpr int kWidth = 1280, kHeight = 720;
 
-  explicit ViewRig(Files files = {}) : resources(WithBasics(std::move(files))) {
-    host::Clock::DriveByHand();
-    host::Screen::Resize(kWidth, kHeight);
-    host::BuiltIn::Use(nullptr);
-    VlkGame::D::InitLogCallback(false, false, true, true);
-    SlgGame::Facade::Assets::Bind(*resources);
-    MapLodProfiles::Default = resources->GetAssetSync<MapLodProfiles>("Lod.asset");
-    LayerProfiles::Inst = resources->GetAssetSync<LayerProfiles>("Layers.asset");
-    map = BigSceneFxExtensions::GetBigSceneFx(Vlk::Root());
-    if (!map) map = Vlk::Root()->AddComponent<BigSceneFx>();
-    Vlk::Root()->Start(this);
-    for (VlkGame::VlkModule* module : Modules()) module->Start();
-    host::GameObject::Create("root")->AddComponent<Driver>();
+  explicit ViewRig(Files files = {});
+  virtual ~ViewRig();
 
-    profile->isBigSceneProfile = profile->useWorldBounds = profile->limitDist = true;
-    profile->cullingMask = -1;
-    profile->terrainFlat = 100;
-    profile->WorldMax = Vec2(1000);
-    profile->minDist = 1, profile->maxDist = 1000;
-    profile->initViewPos = kStart, profile->initViewDistance = 50, profile->initRotation = {50, 0, 0};
-    profile->lodProfile = MapLodProfiles::Default;
-    Enter();
-    log.Take();
-  }
-  ~ViewRig() override {
-    for (VlkGame::VlkModule* module : Modules()) module->Dispose();
-    TimeOfDayMgr::Inst().Release();
-    map->Dispose();
-    host::Scene::UnloadAll();
-    for (const auto& thing : things_) host::DestroyNow(thing);
-    host::RunDestroys();
-  }
-
-  void Enter() {
-    map->LoadBigScene({{"bigscenedata", "Map.asset"}}, nullptr);
-    map->Active->EnableUpdate = true;
-    map->Active->EnableMovingPreloading = false;
-    map->Camera->BindCamera(nullptr);
-    Part<CameraProfileComponent>().AddProfile(profile, true);
-    Frames(2);
-  }
-  void Frames(int count = 1, float seconds = 0.05f) {
-    gpu.draws.clear();
-    host::Loop::Run(count, seconds);
-  }
-  void Seconds(float seconds) { Frames(int(std::lround(seconds / 0.05f))); }
+  void Enter();
+  void Frames(int count = 1, float seconds = 0.05f);
+  void Seconds(float seconds);
   // Lets loads end; no time passes.
-  template <class Ready>
-  bool Until(Ready ready) {
-    return resources.Run(ready);
-  }
+  bool Until(const std::function<bool()>& ready) { return resources.Run(ready); }
 
   template <class T>
   T& Part() const {
-    return *map->Camera->GetComponent<T>();
+    return *MapCamera().GetComponent<T>();
   }
-  CameraControlComponent& Control() const { return Part<CameraControlComponent>(); }
-  host::Camera& Eye() const { return *map->Camera->Camera(); }
+  SlgCamera& MapCamera() const;
+  CameraControlComponent& Control() const;
+  host::Camera& Eye() const { return *MapCamera().Camera(); }
   // Lives as long as the rig.
   template <class T, class... Args>
   T* Make(Args... args) {
@@ -100,48 +49,10 @@ class ViewRig : IApplication {
   host::LogLines log;
   Resources::ResourcesTest resources;
   BigSceneFx* map;
-  std::shared_ptr<CameraProfile> profile = std::make_shared<CameraProfile>("BigMap");
+  std::shared_ptr<CameraProfile> profile;
 
  private:
-  struct Driver : host::Component {
-    unsigned Passes() const override { return host::kUpdate | host::kLateUpdate; }
-    void Update() override { Vlk::Root()->Update(); }
-    void LateUpdate() override { Vlk::Root()->LateUpdate(); }
-  };
-
-  static Files WithBasics(Files files) {
-    files.insert(
-        files.end(),
-        {{"builtin/PostProcessing/MainPost.asset", R"({"VolumeProfile": {}})"},
-         {"map/Map.asset", R"({"TiledSceneDataV3": {"WorldSize": 1000, "TileSize": 100, "TileCountInAxis": 10}})"},
-         {"map/Layers.asset", R"({"LayerProfiles": {"ConfigList": [{"name": "LayerTile", "needCreateContentQueue": true}]}})"},
-         {"map/GlobalAmbientProfiles.asset", R"({"GlobalAmbientProfiles": {}})"},
-         {"map/Lod.asset", R"({"MapLodProfiles": {
-                                  "CameraNearClipClampValuePerLod": [[0.1, 1], [1, 4], [5, 20], [30, 40]],
-                                  "CameraFarClipClampValuePerLod": [[10, 20], [100, 200], [300, 800], [900, 2000]]}})"}});
-    return files;
-  }
-  static std::array<VlkGame::VlkModule*, 4> Modules() {
-    return {&AmbientTransition::Inst(), &AmbientMgr::Inst(), &TimeOfDayMgr::Inst(), &View::IGameObjMgr::Inst()};
-  }
-
-  void Update() override {
-    for (VlkGame::VlkModule* module : Modules())
-      if (module->Enable()) module->Update();
-  }
-  void DoLogError(const std::string& format, const Texts& param) override {
-    VlkGame::D::Error(param.empty() ? format : Format(format, param[0]));
-  }
-  void DoLog(const std::string&, const Texts&) override {}
-  void DoLogWarning(const std::string&, const Texts&) override {}
-  void OnEngineReady() override {}
-  void LateUpdate() override {}
-  void FixedUpdate() override {}
-  int LastFPS() const override { return 0; }
-  void LastFPS(int) override {}
-  void OnApplicationQuit() override {}
-  IVlkRoot* Start() override { return Vlk::Root(); }
-
+  std::unique_ptr<IApplication> application_;
   std::vector<Ref<host::Object>> things_;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include "host/base/Format.h"
 #include "worldmap/view/testing/ViewRig.h"
 
 namespace Velkin::BigSceneFx {

@@ -1,4 +1,5 @@
 #pragma once
+#include "host/objects/GameObject.h"
 #include "worldmap/view/testing/ViewTest.h"
 #include "worldmap/view/visuals/ATUtils.h"
 #include "worldmap/view/visuals/VF.h"

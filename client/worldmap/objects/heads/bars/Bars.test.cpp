@@ -1,5 +1,8 @@
 #include "battle/frames/ArmyGroup.h"
 #include "facade/Battle.h"
+#include "host/base/Format.h"
+#include "host/canvas/Slider.h"
+#include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/bars/SubUnitHeads.h"
 #include "worldmap/objects/heads/bars/UI3DBattleArmyInfo.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"

@@ -1,4 +1,5 @@
 #include "game/TimeMod.h"
+#include "host/canvas/Slider.h"
 #include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/heads/bubbles/GameAnimHead.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"

@@ -1,11 +1,17 @@
 #include "config/tables/TableFamousCity_Main.h"
+#include "engine/core/TimerMod.h"
 #include "facade/Territory.h"
 #include "facade/Touch.h"
 #include "facade/UI.h"
+#include "host/canvas/Slider.h"
+#include "host/canvas/Text.h"
 #include "ui/widgets/input/EventTriggerListener.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/components/buildings/CityComponents.h"
+#include "worldmap/objects/heads/GameSceneUIBase.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 namespace {

@@ -1,10 +1,12 @@
 #include "facade/Localize.h"
+#include "game/MapObjRule.h"
 #include "worldmap/objects/cities/banner/AllianceFlagData.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
 #include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/heads/icons/UIAllianceFlagComponent.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 namespace SlgGame {
 namespace {

@@ -1,15 +1,20 @@
 #include "facade/BigScene.h"
 #include "facade/Castle.h"
 #include "facade/Common.h"
+#include "facade/MapObjects.h"
 #include "facade/Territory.h"
+#include "game/GameState.h"
 #include "game/Profiles.h"
+#include "host/base/Format.h"
 #include "host/base/Text.h"
 #include "host/canvas/TextTags.h"
+#include "ui/widgets/loading/LazyLoadImage.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
+#include "worldmap/scene/Scene.h"
 
 namespace SlgGame {
 namespace {

@@ -1,9 +1,16 @@
+#include "worldmap/objects/heads/popups/BattleUIMod.h"
+
+#include "engine/core/ClearMode.h"
 #include "facade/Battle.h"
+#include "host/base/Format.h"
 #include "ui/widgets/text/AdvancedText.h"
+#include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/MapUIProxyShared.h"
 #include "worldmap/objects/heads/popups/BattleHelpUtils.h"
+#include "worldmap/objects/heads/popups/BattleUIParam.h"
 #include "worldmap/objects/heads/popups/HeroBattleNumbers.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 namespace SlgGame {
 namespace {

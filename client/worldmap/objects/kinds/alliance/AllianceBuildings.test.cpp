@@ -4,6 +4,7 @@
 #include "army/commands/LifeCommands.h"
 #include "army/commands/MoveCommands.h"
 #include "army/managers/ArmyManager.h"
+#include "game/OpStateMain.h"
 #include "host/entities/World.h"
 #include "host/particles/LineRenderer.h"
 #include "messages/game/marches.h"
@@ -11,9 +12,14 @@
 #include "worldmap/objects/kinds/alliance/MapAllianceFortressContent.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceResContent.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceTrapContent.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/AllianceRecords.h"
 #include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 namespace SlgGame {
 namespace {

@@ -1,11 +1,16 @@
 #include "army/commands/LifeCommands.h"
 #include "army/commands/MoveCommands.h"
 #include "facade/Battle.h"
+#include "game/TimeMod.h"
 #include "messages/game/hero_battle.h"
+#include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/kinds/army/MapArmyContent.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/MarchesTest.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 namespace SlgGame {
 namespace {

@@ -1,5 +1,8 @@
 #include "facade/Common.h"
+#include "facade/MapObjects.h"
+#include "game/TimeMod.h"
 #include "worldmap/objects/kinds/bounty/MapBountyContent.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/EventKinds.h"
 #include "worldmap/objects/testing/KindsTest.h"
 

@@ -5,6 +5,8 @@
 #include "render/quality/QualityConfig.h"
 #include "render/quality/QualityMod.h"
 #include "worldmap/objects/kinds/worm/WormBuildings.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/territory/TerritoryMod.h"
 #include "worldmap/objects/testing/EventKinds.h"
 #include "worldmap/objects/testing/KindsTest.h"

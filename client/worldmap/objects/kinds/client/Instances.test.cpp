@@ -1,9 +1,12 @@
 #include "facade/MapObjects.h"
+#include "game/OpStateMain.h"
 #include "worldmap/objects/kinds/client/CreateSeat.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/client/MapSceneMonster.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/KindsTest.h"
 #include "worldmap/objects/testing/PlainKind.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 
 using namespace SlgGame;
 using Velkin::BigSceneFx::NodeHelper;

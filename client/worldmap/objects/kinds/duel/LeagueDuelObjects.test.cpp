@@ -1,7 +1,13 @@
 #include "worldmap/objects/kinds/duel/LeagueDuelObjects.h"
 
 #include "facade/Audio.h"
+#include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
+#include "host/objects/Transform.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/EventKinds.h"
 #include "worldmap/objects/testing/KindsTest.h"
 

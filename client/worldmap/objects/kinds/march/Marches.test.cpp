@@ -7,9 +7,13 @@
 #include "host/particles/LineRenderer.h"
 #include "messages/game/march_commands.h"
 #include "render/quality/QualityMod.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/march/MapMarchline.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/MarchesTest.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 

@@ -1,6 +1,8 @@
+#include "game/TimeMod.h"
 #include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/kinds/march/MapAssemble.h"
 #include "worldmap/objects/kinds/march/MapReward.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/MarchesTest.h"
 
 namespace SlgGame {

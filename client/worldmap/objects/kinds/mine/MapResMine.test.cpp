@@ -1,10 +1,14 @@
 // Mines, and through them what all buildings share.
 #include "army/builders/CmdBuildCenters.h"
 #include "facade/Audio.h"
+#include "game/OpStateMain.h"
 #include "game/TimeMod.h"
+#include "host/draw/Renderer.h"
 #include "worldmap/objects/kinds/mine/MapResMineContent.h"
 #include "worldmap/objects/model/ObjEvents.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/scene/BigSceneFx.h"
 
 namespace SlgGame {
 namespace {

@@ -1,8 +1,12 @@
 #include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 
 #include "facade/Audio.h"
+#include "host/draw/Camera.h"
+#include "host/objects/GameObject.h"
 #include "render/camera/CameraMgr.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
+#include "worldmap/view/camera/CameraProfileComponent.h"
 #include "worldmap/view/camera/Facade.h"
 #include "worldmap/view/camera/TouchBridgeComponent.h"
 #include "worldmap/view/testing/ViewTest.h"
