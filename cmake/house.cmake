@@ -54,6 +54,8 @@ function(house_plain target level)
   target_compile_options(${target} PRIVATE -O${level} -g0 -fno-sanitize=all)
 endfunction()
 
+add_custom_target(tests)  # with all that they run
+
 # house_test(NAME FOLDER LIBRARIES...): the tests that lie in FOLDER itself, as one program, NAME_test.
 function(house_test name folder)
   file(GLOB tests CONFIGURE_DEPENDS ${folder}/*.test.cpp)
@@ -63,6 +65,7 @@ function(house_test name folder)
   add_executable(${name}_test ${tests})
   target_precompile_headers(${name}_test REUSE_FROM test_headers)
   target_link_libraries(${name}_test PRIVATE ${ARGN} testing gmock gtest gtest_main)
+  add_dependencies(tests ${name}_test)
   add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(${name} PROPERTIES TIMEOUT 900 ENVIRONMENT
     "ASAN_SYMBOLIZER_PATH=${symbolizer};ASAN_OPTIONS=detect_leaks=1:strict_string_checks=1;LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0;UBSAN_OPTIONS=print_stacktrace=1;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/races.txt:ignore_noninstrumented_modules=1")
