@@ -15,18 +15,25 @@ struct War : BattlesRig {
     for (int battle = 0; battle < battleCount; ++battle) {
       const Frame& frame = frames.emplace_back(Round(1, units, kBattle + battle));
       for (size_t i = 0; i < size_t(units); ++i) {
-        Cast(Attacker(frame, i), {kPlain}), Hurt(Attacker(frame, i), {501});
-        Cast(Defender(frame, i), {kPlain}, 1), Hurt(Defender(frame, i), {1});
+        Cast(Attacker(frame, i), {kPlain});
+        Hurt(Attacker(frame, i), {501});
+        Cast(Defender(frame, i), {kPlain}, 1);
+        Hurt(Defender(frame, i), {1});
       }
     }
     auto round = [&] {
       for (const Frame& frame : frames) battles.SynArmyInfo(*frame);
-      BattleUIMod::Inst().HideAllUI(), ::ECS::Zarn::CommandCenter::Inst().Clear();
+      BattleUIMod::Inst().HideAllUI();
+      ::ECS::Zarn::CommandCenter::Inst().Clear();
       if (wholeFrame) Frames(1, 0.001f);
     };
-    for (int warm = 0; warm < 20; ++warm) round(), Settle();
+    for (int warm = 0; warm < 20; ++warm) {
+      round();
+      Settle();
+    }
     bench::Ratio timed;
-    timed.Ours(round), timed.Theirs([] {});
+    timed.Ours(round);
+    timed.Theirs([] {});
     return timed.oursSeconds;
   }
 };

@@ -18,7 +18,11 @@ const char kEmitter[] = R"({"components": {"ParticleSystem": {"main": {"loop": f
 // Of three emitters and a trail.
 struct Effects {
   Effects() { Clock::DriveByHand(); }
-  ~Effects() { effects.Dispose(), Scene::UnloadAll(), Clock::DriveByItself(); }
+  ~Effects() {
+    effects.Dispose();
+    Scene::UnloadAll();
+    Clock::DriveByItself();
+  }
 
   EffectMgr::Handle Play() { return effects.PlayEffectEx(name, nullptr, {}, 0, {1, 2, 3}, {1, 0, 0, 0}, 2, -1); }
   void Fill(int count) {
@@ -45,7 +49,8 @@ RATIO("play and stop a pooled effect / clone and destroy its template", 0.1) {
   // The frame tidies the lists of what was switched on and off.
   auto inOneFrame = [](auto once) {
     for (int i = 0; i < 100; ++i) once();
-    Loop::Run(1), bench::Keep(Renderer::All());
+    Loop::Run(1);
+    bench::Keep(Renderer::All());
   };
   bench.Ours([&] { inOneFrame([&] { pool.effects.StopEffect(pool.Play()); }); });
   bench.Theirs([&] { inOneFrame([&] { DestroyNow(GameObject::Instantiate(source)); }); });
@@ -57,7 +62,11 @@ RATIO("1,000 effects play for 30 frames / 100", 11) {
   std::vector<EffectMgr::Handle> playing;
   auto play = [&](int count) {
     for (int i = 0; i < count; ++i) playing.push_back(pool.Play());
-    for (int frame = 0; frame < 30; ++frame) Loop::Run(1), pool.effects.Update(), bench::Keep(Renderer::All());
+    for (int frame = 0; frame < 30; ++frame) {
+      Loop::Run(1);
+      pool.effects.Update();
+      bench::Keep(Renderer::All());
+    }
     for (auto& one : playing) pool.effects.StopEffect(one);
     playing.clear();
   };

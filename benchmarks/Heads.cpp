@@ -40,9 +40,13 @@ struct Plates : HeadsRig {
       GameSceneUIMod::CreateOrRefresh(shown.emplace_back(), "Plate.prefab", castle->transform(), 0, false, eUI3DType::LowDynamic,
                                       0);
     }
-    Arrive(), Frames(2);
+    Arrive();
+    Frames(2);
   }
-  void Pass() { heads.LateUpdate(), Canvas::ForceUpdateCanvases(); }
+  void Pass() {
+    heads.LateUpdate();
+    Canvas::ForceUpdateCanvases();
+  }
   void Move() {
     Transform* camera = map->Active->CameraTransform();
     camera->Position(camera->Position() + Vec3(step = -step, 0, 0));
@@ -51,7 +55,8 @@ struct Plates : HeadsRig {
   template <class Run>
   static double SecondsOf(Run run) {
     bench::Ratio timed;
-    timed.Ours(run), timed.Theirs([] {});
+    timed.Ours(run);
+    timed.Theirs([] {});
     return timed.oursSeconds;
   }
 
@@ -73,7 +78,10 @@ RATIO("1,024 plates under a moving camera / projecting the points and moving the
     for (const Vec3& point : plates.points) {
       Vec4 clip = toClip * Vec4(point, 1);
       Vec3 place(Vec2(clip) / clip.w * Vec2(640, 360), 0);
-      for (const UIVertex& vertex : shape) *to = vertex, to++->position = vertex.position * (30 / clip.w) + place;
+      for (const UIVertex& vertex : shape) {
+        *to = vertex;
+        to++->position = vertex.position * (30 / clip.w) + place;
+      }
     }
     bench::Keep(vertices);
   });
@@ -87,7 +95,8 @@ RATIO("1,024 plates under a still camera / under a moving one", 0.1) {
 
 FACT("1,024 plates under a moving camera, heap allocations a frame") {
   Plates plates(1024);
-  plates.Move(), plates.Move();
+  plates.Move();
+  plates.Move();
   return ToText(bench::AllocationsOf([&] { plates.Move(); }));
 }
 
@@ -109,11 +118,15 @@ RATIO("a warm pop-up from queued to released / instantiating its template", 0.2)
   plates.templates["Plate.prefab"](*source);
   auto pop = [&] {
     plates.numbers.PopUp3DHead(nullptr, EHeadUIType::OwnDamage, plates.kStart, "120", 0, 0, {}, 0);
-    plates.numbers.Update(), plates.Arrive(), plates.numbers.Update();
+    plates.numbers.Update();
+    plates.Arrive();
+    plates.numbers.Update();
   };
   pop();
   bench.Ours(pop);
-  bench.Theirs(
-      [&] { DestroyNow(GameObject::Instantiate(source, plates.heads.GetUIRootInfo(eUI3DType::Dynamic)->root)), RunDestroys(); });
+  bench.Theirs([&] {
+    DestroyNow(GameObject::Instantiate(source, plates.heads.GetUIRootInfo(eUI3DType::Dynamic)->root));
+    RunDestroys();
+  });
   DestroyNow(source);
 }

@@ -25,7 +25,8 @@ struct MineField : KindsRig {
     keepSent = false;
     for (const char* name : {"Farm.prefab", "Sawmill.prefab", "Quarry.prefab"}) {
       auto* mesh = Make<host::Mesh>();
-      mesh->Vertices(std::vector<host::Vec3>{{0, 0, 0}, {0, 1, 0}, {1, 0, 0}}), mesh->Triangles(std::vector{0, 1, 2});
+      mesh->Vertices(std::vector<host::Vec3>{{0, 0, 0}, {0, 1, 0}, {1, 0, 0}});
+      mesh->Triangles(std::vector{0, 1, 2});
       resources->GetAssetSync<host::GameObject>(name)->GetComponent<host::MeshFilter>()->SharedMesh(mesh);
     }
     MapMainFix::ShowOrRefreshHeadUI = nullptr;
@@ -42,7 +43,8 @@ struct MineField : KindsRig {
       if (tries > count) throw std::runtime_error("the mines do not come into view");
       Settle();
     }
-    FinishLoads(), Seconds(2);
+    FinishLoads();
+    Seconds(2);
   }
 };
 
@@ -53,7 +55,8 @@ std::string LargeBesideSmall(double aim, Run run) {
   auto seconds = [&](int count) {
     field.Fill(count);
     bench::Ratio timed;
-    timed.Ours([&] { run(field); }), timed.Theirs([] {});
+    timed.Ours([&] { run(field); });
+    timed.Theirs([] {});
     return timed.oursSeconds;
   };
   const double small = seconds(200);
@@ -75,7 +78,10 @@ struct Link {
   virtual void Pass(uint64_t mask) { bench::Keep(mask); }
 };
 struct Relay : Link {
-  void Pass(uint64_t mask) override { next->Pass(mask), bench::Keep(mask); }
+  void Pass(uint64_t mask) override {
+    next->Pass(mask);
+    bench::Keep(mask);
+  }
   Link* next = nullptr;
 };
 
@@ -87,7 +93,8 @@ auto WithListener(Run run) {
   Listening content;
   content.OBJ = &mine;
   mine.EventHandler().AddEventListener(&content);
-  content.OnInit(), content.OnShow();
+  content.OnInit();
+  content.OnShow();
   auto refresh = [&] { mine.EventHandler().Notify_DataRefreshed(DataRefreshedBitFlag::ResourceNum); };
   refresh();
   return run(refresh);
@@ -105,7 +112,10 @@ RATIO("objects: a refresh, from the bus to the current state / a chain of eight 
       for (int i = 0; i < 100; ++i) refresh();
     });
     bench.Theirs([&] {
-      for (int i = 0; i < 100; ++i) bench::Keep(first), first->Pass(1);
+      for (int i = 0; i < 100; ++i) {
+        bench::Keep(first);
+        first->Pass(1);
+      }
     });
   });
 }
@@ -115,28 +125,35 @@ FACT("objects: such a refresh, heap allocations") {
 }
 
 FACT("objects: a frame at rest with 2,000 shown buildings / with 200, drawing aside") {
-  return LargeBesideSmall(1.2, [](MineField& field) { field.Eye().Enabled(false), field.Frames(1, 0.001f); });
+  return LargeBesideSmall(1.2, [](MineField& field) {
+    field.Eye().Enabled(false);
+    field.Frames(1, 0.001f);
+  });
 }
 
 FACT("objects: such a frame, heap allocations") {
   MineField field;
   field.Fill(200);
-  field.Eye().Enabled(false), field.Frames(5);
+  field.Eye().Enabled(false);
+  field.Frames(5);
   return std::to_string(bench::AllocationsOf([&] { field.Frames(); }));
 }
 
 FACT("objects: a change of the map's level over 2,000 contents / over 200") {
   return LargeBesideSmall(11, [](MineField& field) {
     LodChangeEvent event;
-    for (int lod : {3, 2})
-      event.Lod = lod, field.module.NotifyShowingContent(event, field.module.LayerIDDynamic, ContentFlags::FocusLod);
+    for (int lod : {3, 2}) {
+      event.Lod = lod;
+      field.module.NotifyShowingContent(event, field.module.LayerIDDynamic, ContentFlags::FocusLod);
+    }
   });
 }
 
 FACT("objects: draw calls for 1,000 mines of three models, and for 100") {
   MineField field;
   auto draws = [&](int count) {
-    field.Fill(count), field.Frames();
+    field.Fill(count);
+    field.Frames();
     return field.gpu.draws.size();
   };
   const size_t few = draws(100);
@@ -149,13 +166,17 @@ RATIO("objects: a mine appears and vanishes, with warm pools / cloning and destr
   CommonContent& content = KindsRig::ContentOf(field.registry.GetMapObj(KindsRig::kMine));
   auto* model = field.resources->GetAssetSync<host::GameObject>("Farm.prefab");
   bench.Ours([&] {
-    content.OnHide(), content.OnRelease(), content.OnInit(), content.OnShow();
+    content.OnHide();
+    content.OnRelease();
+    content.OnInit();
+    content.OnShow();
     while (!Velkin::BigSceneFx::View::VF::IsLoaded(content.BaseResProxy->ModelHandle())) field.resources->Update();
   });
   bench.Theirs([&] {
     host::GameObject* root = host::GameObject::Create("root");
     host::GameObject::Instantiate(model, root->transform());
-    host::DestroyNow(root), host::RunDestroys();
+    host::DestroyNow(root);
+    host::RunDestroys();
   });
 }
 
@@ -163,10 +184,13 @@ FACT("objects: what 1,000 more such rounds leave behind, scene objects") {
   MineField field;
   auto rounds = [&](int count) {
     for (int round = 0; round < count; ++round) {
-      field.Change(KindsRig::Mine(101, KindsRig::kMine + round), Message::eSMOCT_Add), field.Settle();
+      field.Change(KindsRig::Mine(101, KindsRig::kMine + round), Message::eSMOCT_Add);
+      field.Settle();
       field.registry.RemoveMapObj(KindsRig::kMine + round);
     }
-    return field.FinishLoads(), field.Seconds(60), host::Object::Count();
+    field.FinishLoads();
+    field.Seconds(60);
+    return host::Object::Count();
   };
   const int warm = rounds(200);
   return std::to_string(rounds(1000) - warm);

@@ -50,7 +50,10 @@ struct Crowd : Map {
       NodeHelper::CreateNode(Note(from), layer->ID, from.x, from.y, from.z, 1, ~0u, 0, &march, false, 0, false);
     }
     while (outOfView > 0)
-      if (Vec3 place = Anywhere(); glm::distance(place, kStart) > 200) Stand(place), --outOfView;
+      if (Vec3 place = Anywhere(); glm::distance(place, kStart) > 200) {
+        Stand(place);
+        --outOfView;
+      }
     Frames(30, kFrame);
   }
 
@@ -96,7 +99,8 @@ RATIO("map: that frame with ten times the nodes, out of view / without", 1.3) {
   Crowd(1000, 900'000).Drag(many);
   Crowd(1000).Drag(few);
   bench.result = many.result / few.result;
-  bench.oursSeconds = many.oursSeconds, bench.theirsSeconds = few.oursSeconds;
+  bench.oursSeconds = many.oursSeconds;
+  bench.theirsSeconds = few.oursSeconds;
 }
 
 RATIO("map: the nearest within 10 of 100,000 nodes / scan and partial sort", 0.03) {
@@ -135,8 +139,10 @@ RATIO("map: show, hide and release 30,000 contents / 3,000", 12) {
   auto cycle = [&](size_t count) {
     for (auto change : {&Content::OnVisible, &Content::OnInvisible}) {
       for (Plain& content : std::span(contents).first(count)) (content.*change)();
-      host::Clock::Advance(1), host::Clock::NextFrame();
-      queues.ForceCompleteLoadingNextFrame(true), queues.ForceCompleteUnloadingNextFrame(true);
+      host::Clock::Advance(1);
+      host::Clock::NextFrame();
+      queues.ForceCompleteLoadingNextFrame(true);
+      queues.ForceCompleteUnloadingNextFrame(true);
       queues.Update();
     }
     if (contents[count - 1].ViewState() != eViewContentState::Released) throw std::logic_error("contents were not released");

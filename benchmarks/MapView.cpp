@@ -109,11 +109,17 @@ RATIO("map: draw the visible forest / the same draws, bare", 1.2) {
     bench::TapedGpu gpu;
     Forest forest(rig);
     host::GameObject::Create("sun")->AddComponent<host::Light>()->transform()->EulerAngles({50, -30, 0});
-    auto draw = [] { host::Graphics::DrawCameras(), glFinish(); };
+    auto draw = [] {
+      host::Graphics::DrawCameras();
+      glFinish();
+    };
     draw();
     gpu.Record(draw);
     bench.Ours(draw);
-    bench.Theirs([&] { gpu.Play(), glFinish(); });
+    bench.Theirs([&] {
+      gpu.Play();
+      glFinish();
+    });
   }
   host::Window::Close();
 }
@@ -158,9 +164,11 @@ FACT("map: the camera during a drag, heap allocations") {
   auto drag = [&] {
     touch.OnSingleTouchBegin(100, 100);
     for (int step = 0; step < 60; ++step) {
-      host::Clock::Advance(1.0 / 60), host::Clock::NextFrame();
+      host::Clock::Advance(1.0 / 60);
+      host::Clock::NextFrame();
       touch.OnSingleTouchMoved(100 + step * 5, 100);
-      rig.map->Camera->Update(), rig.map->Camera->LateUpdate();
+      rig.map->Camera->Update();
+      rig.map->Camera->LateUpdate();
     }
     touch.OnSingleTouchEnd(400, 100, true);
   };

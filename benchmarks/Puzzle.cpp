@@ -50,15 +50,23 @@ struct RedBoard {
     std::vector<Held<PBCell>> cells;
     for (int i = 0; i < width * height; ++i) {
       Held<PBCell> cell = cells.emplace_back(PBCell::New());
-      cell->Pos(PBCellPos::New()), cell->Pos()->X(i % width), cell->Pos()->Y(i / width);
+      cell->Pos(PBCellPos::New());
+      cell->Pos()->X(i % width);
+      cell->Pos()->Y(i / width);
       Held<PBCellLayer> layer = PBCellLayer::New();
-      layer->ChipId(roofed && i / width == height - 1 ? kBlock : kRed), cell->CellLayerList({layer});
+      layer->ChipId(roofed && i / width == height - 1 ? kBlock : kRed);
+      cell->CellLayerList({layer});
     }
-    setting->ChessBoard(PBChessBoard::New()), setting->ChessboardSetting(PBChessboardSetting::New());
-    setting->ChessBoard()->Width(width), setting->ChessBoard()->Height(height), setting->ChessBoard()->CellsList(cells);
+    setting->ChessBoard(PBChessBoard::New());
+    setting->ChessboardSetting(PBChessboardSetting::New());
+    setting->ChessBoard()->Width(width);
+    setting->ChessBoard()->Height(height);
+    setting->ChessBoard()->CellsList(cells);
     Held<PBChipInfo> red = PBChipInfo::New();
-    red->ChipId(kRed), red->Weight(1);
-    setting->ChessboardSetting()->ChipWeightsList({red}), setting->ChessboardSetting()->QueueLengthIndex(20);
+    red->ChipId(kRed);
+    red->Weight(1);
+    setting->ChessboardSetting()->ChipWeightsList({red});
+    setting->ChessboardSetting()->QueueLengthIndex(20);
     LinkGlobalConfig::OnInitialize(ERuntimeMode::Server, nullptr, nullptr);
     level = Events::StartLevel(setting.get(), 1, {BonusNone});
   }
@@ -89,10 +97,12 @@ struct Screens : SampleRows {
     host::Window::Open({.width = 320, .height = 180, .offScreen = true});
     host::Folders::PackagedAssets(Packaged());
     host::BuiltIn::Use(nullptr);  // other benchmarks bring their own
-    resources.ClearAll(), resources.OnInitialize();
+    resources.ClearAll();
+    resources.OnInitialize();
     Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(&resources, Packaged(), "bundlemap.map.txt", 0)
         .Result();
-    Chess::Utility::SpineResMgr::Create(), Chess::Common::SpineManager::Create();
+    Chess::Utility::SpineResMgr::Create();
+    Chess::Common::SpineManager::Create();
     host::Transform* top = GameObject::Create("UI Root")->transform();
     plain = GameObject::Instantiate(resources.GetAssetSync<GameObject>("UI-Link.prefab"), top);
     host::DestroyNow(plain->GetComponent<InitLinkGame>());
@@ -100,8 +110,8 @@ struct Screens : SampleRows {
       auto* image =
           GameObject::CreateWith<host::RectTransform>("", plain->transform()->Find("mask/root"))->AddComponent<host::Image>();
       image->Sprite(resources.GetAssetSync<host::Sprite>("gem_red.png"));
-      image->rectTransform()->SizeDelta({124, 124}),
-          image->transform()->LocalPosition(SkeletonView::PointOf({i % 7, i / 7 % 6}, 0));
+      image->rectTransform()->SizeDelta({124, 124});
+      image->transform()->LocalPosition(SkeletonView::PointOf({i % 7, i / 7 % 6}, 0));
       if (i >= 42) pictures.push_back(image->transform());
     }
     puzzle = GameObject::Instantiate(resources.GetAssetSync<GameObject>("UI-Link.prefab"), top);
@@ -109,20 +119,30 @@ struct Screens : SampleRows {
     game = puzzle->GetComponent<InitLinkGame>();
     game->LevelSeed(1);
     for (int frame = 0; frame < 30; ++frame) {
-      host::WaitFor([&] { return resources.Update(), resources.LoaderBusyInfo() == std::array{0, 0, 0}; });
+      host::WaitFor([&] {
+        resources.Update();
+        return resources.LoaderBusyInfo() == std::array{0, 0, 0};
+      });
       std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, nullptr)();
       Frame();
     }
   }
   ~Screens() {
     host::DestroyNow(puzzle);
-    Chess::Common::SpineManager::ReleaseSingle(), Chess::Utility::SpineResMgr::ReleaseSingle();
-    host::Scene::UnloadAll(), resources.ClearAll(), host::Window::Close();
+    Chess::Common::SpineManager::ReleaseSingle();
+    Chess::Utility::SpineResMgr::ReleaseSingle();
+    host::Scene::UnloadAll();
+    resources.ClearAll();
+    host::Window::Close();
   }
 
-  static void Frame() { host::Clock::Advance(1.0 / 60), host::Window::Frame(); }
+  static void Frame() {
+    host::Clock::Advance(1.0 / 60);
+    host::Window::Frame();
+  }
   void Show(GameObject* screen, const std::function<void(int)>& change = nullptr) {
-    plain->SetActive(screen == plain), puzzle->SetActive(screen == puzzle);
+    plain->SetActive(screen == plain);
+    puzzle->SetActive(screen == puzzle);
     for (int frame = 0; frame < kFrames; ++frame) {
       if (change) change(frame);
       Frame();

@@ -19,10 +19,17 @@ class DirectorsHistory : public RandomHistory {
     return directors.empty() ? nullptr : directors[size_t(Below(int(directors.size())))];
   }
 
-  void Pause(host::PlayableDirector& director) { Tell("{0} pauses", director.Name()), director.Pause(); }
-  void Resume(host::PlayableDirector& director) { Tell("{0} goes on", director.Name()), director.Resume(); }
+  void Pause(host::PlayableDirector& director) {
+    Tell("{0} pauses", director.Name());
+    director.Pause();
+  }
+  void Resume(host::PlayableDirector& director) {
+    Tell("{0} goes on", director.Name());
+    director.Resume();
+  }
   void Jump(host::PlayableDirector& director) {
     const double time = Below(30) / 10.0;
-    Tell("{0} jumps to {1}", director.Name(), time), director.Time(time);
+    Tell("{0} jumps to {1}", director.Name(), time);
+    director.Time(time);
   }
 };

@@ -150,7 +150,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   explicit History(int seed) : PlatesRig(Models()), RandomHistory(seed), seed_(seed) {
     for (const char* rows : {MarchesTest::kMarchRows, AllianceRecords::kRows, EventKinds::kRows, CityTables::kRows, kOwnRows})
       Rows(rows);
-    FightShared::Clear(), Facade::MapSetting::ShowMarchLine = true;
+    FightShared::Clear();
+    Facade::MapSetting::ShowMarchLine = true;
     Facade::Download::AssetExist = [](const std::string&) { return true; };
     player.AllianceId = kAlliance;
     AddMarches();
@@ -193,7 +194,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   ~History() override {
     LeaveTrial();
     QualityMod::Inst() = QualityMod();
-    player.AllianceId = player.CrossServerID = 0, player.WatchServerID(-1), Facade::MapSetting::ShowMarchLine = false;
+    player.AllianceId = player.CrossServerID = 0;
+    player.WatchServerID(-1);
+    Facade::MapSetting::ShowMarchLine = false;
     GameState::SceneState(ESceneState::Noraml);
     Facade::Download::AssetExist = nullptr;
   }
@@ -205,13 +208,18 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     host::Loop::Draw() += {this, &History::Watch};
     Show(records_);
     for (size_t step = 0; step < steps.size(); ++step)
-      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) sights_.Excuse(), Take(Any(kSteps)), Frames(Below(10));
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) {
+        sights_.Excuse();
+        Take(Any(kSteps));
+        Frames(Below(10));
+      }
     host::Loop::Early() -= {this, &History::EndLoads};
     host::Loop::Draw() -= {this, &History::Watch};
     for (int64_t id : Ids())
       if (auto* obj = registry.GetObject(id)) obj->EventHandler().Notify_Select(false, true);
     Operate(eOpState::None);
-    LetGo(false), ShowLands(false);
+    LetGo(false);
+    ShowLands(false);
     for (auto [id, type] : talkers_) Say(id, type, 0);
     for (auto [layer, off] : iconsOff_) module.DisableLayerLOD3UI(layer, false, true);
     if (Maybe()) Take(Step::Zoom);
@@ -224,7 +232,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     NextMap();
     if (const std::string left = InUse(); left != unused) wrong += "  at first " + unused + "\n  left     " + left + "\n";
     DropSpares();
-    marks_ = marks, inTrial_ = inTrial, player.AllianceId = alliance;
+    marks_ = marks;
+    inTrial_ = inTrial;
+    player.AllianceId = alliance;
     NextMap();
     const auto fresh = Picture();
     for (size_t i = 0; i < fresh.size(); ++i)
@@ -266,15 +276,18 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       records_.push_back(MarchesTest::March(type, MarchesTest::kMarch + int64_t(records_.size()),
                                             type == HM_GARRISON || type == HM_EXPLORE ? kPlayer : MarchesTest::kStranger));
     auto &battle = *records_[0]->HMarch(), &mine = *records_[1]->HMarch(), &rally = *records_[2]->HMarch();
-    battle.TargetObjId(kMonster), battle.MarchLineObjId(MarchesTest::kLine);
+    battle.TargetObjId(kMonster);
+    battle.MarchLineObjId(MarchesTest::kLine);
     mine.TargetObjId(kMine);
-    rally.TargetObjId(kMonster + 1), rally.RallyInfo(DHMarchRallyInfo::New());
+    rally.TargetObjId(kMonster + 1);
+    rally.RallyInfo(DHMarchRallyInfo::New());
     rally.RallyInfo()->MemsList({MapObjMgrMod::IdOf(records_.back().get())});
   }
 
   // The server tells of the objects that the client asks for, and of no others.
   void View(const Records& records) {
-    sent.clear(), keepSent = true;
+    sent.clear();
+    keepSent = true;
     const int32_t serial = Ask();
     Recv(SimpleReply(serial, records));
     std::set<int64_t> asked;
@@ -283,7 +296,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     std::erase_if(wanted, [&](const auto& record) { return !asked.contains(MapObjMgrMod::IdOf(record.get())); });
     if (!wanted.empty()) Recv(FullReply(serial, wanted));
   }
-  void Show(const Records& records) { View(records), Settle(); }
+  void Show(const Records& records) {
+    View(records);
+    Settle();
+  }
 
   // Within the picture's time, or long after it.
   int32_t Soon() { return In(Any({0, 2, 5, 10, 100'000})); }
@@ -312,31 +328,40 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         Tell("change {0}: {1}", id, Alter(*record));
         // Nobody joins another alliance before he has left his own.
         if (membersFirst || (record->Castle() && record->Castle()->AllianceId())) TellMember(*record);
-        Change(record), TellMember(*record);
-        if (id == line_->MarchLine()->MarchObjId()) TellLine(), Change(line_);
+        Change(record);
+        TellMember(*record);
+        if (id == line_->MarchLine()->MarchObjId()) {
+          TellLine();
+          Change(line_);
+        }
         return;
       }
       case Step::Delete: {
         const auto reason = SyncMapObjReasonType(Below(eSMORT_Disappear_Delay + 1));
-        Tell("delete {0}: {1}", id, NameOf(reason)), Change(record, eSMOCT_Del, reason);
+        Tell("delete {0}: {1}", id, NameOf(reason));
+        Change(record, eSMOCT_Del, reason);
         if (Below(3)) return;
         const int frames = Below(40);  // it rises before all of it is gone, or another gets its id
         Tell("  and add it {0} frames later: {1}", frames, Alter(*record));
-        return Frames(frames, 0.1f), sights_.Excuse(), Change(record, eSMOCT_Add);
+        Frames(frames, 0.1f);
+        sights_.Excuse();
+        return Change(record, eSMOCT_Add);
       }
       case Step::View: {
         const bool all = Maybe();
-        return Tell(all ? "view all" : "view none"), Show(all ? records_ : Records{});
+        Tell(all ? "view all" : "view none");
+        return Show(all ? records_ : Records{});
       }
       case Step::ViewSome: return ViewSome();
-      case Step::Zoom: return Tell("zoom {0}", distance_ = Any(kZooms)), Zoom(distance_);
+      case Step::Zoom: Tell("zoom {0}", distance_ = Any(kZooms)); return Zoom(distance_);
       case Step::Cross: return Cross();
       case Step::Glide: return Glide();
       case Step::Wait: {
         const int frames = Below(60);
-        return Tell("wait {0} frames", frames), Frames(frames, 0.05f);
+        Tell("wait {0} frames", frames);
+        return Frames(frames, 0.05f);
       }
-      case Step::Load: return Tell("load"), FinishLoads();
+      case Step::Load: Tell("load"); return FinishLoads();
       case Step::Select: return Select(id);
       case Step::Aim:
         if (aimed_) return LetGo(Maybe());
@@ -346,17 +371,20 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         const auto type = Any({EHeadUIType::BountyMirrorPVPDialogue, EHeadUIType::BountyAlliancHelpDone});
         const float seconds = Any({0.0f, 1.0f, 3.0f, -1.0f});
         Tell("{0} speaks for {1} s, {2}", id, seconds, NameOf(type));
-        return talkers_.emplace(id, type), Say(id, type, seconds);
+        talkers_.emplace(id, type);
+        return Say(id, type, seconds);
       }
       case Step::Icons: {
         const int layer = Any({module.LayerIDMapCastle, module.LayerIDMapResMine, module.LayerIDAllianceFortress,
                                module.LayerIDCity, module.LayerIDAllianceMapRes});
         const bool off = iconsOff_[layer] = !iconsOff_[layer];
-        return Tell("icons of layer {0} {1}", layer, off ? "off" : "on"), module.DisableLayerLOD3UI(layer, off, true);
+        Tell("icons of layer {0} {1}", layer, off ? "off" : "on");
+        return module.DisableLayerLOD3UI(layer, off, true);
       }
       case Step::Lands: {
         const bool show = Maybe();
-        return Tell(show ? "show the alliance's lands" : "hide the alliance's lands"), ShowLands(show);
+        Tell(show ? "show the alliance's lands" : "hide the alliance's lands");
+        return ShowLands(show);
       }
       case Step::Ally:
         player.AllianceId = Maybe() ? kAlliance : 0;
@@ -364,45 +392,60 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut();
         Facade::UI::ChangeMyAllianceRefreshCityData();
         if (Maybe()) Frames();
-        return TellMembers(), Frames();
+        TellMembers();
+        return Frames();
       case Step::Lead: return Lead();
       case Step::Enemy:
         enemy_ = Any({int64_t(0), int64_t(5), kAlliance});
-        return Tell("enemies: {0}", enemy_), TellEnemies(), Frames();
+        Tell("enemies: {0}", enemy_);
+        TellEnemies();
+        return Frames();
       case Step::OwnCastle: return RenameOwnCastle();
       case Step::Move: return MoveCastle();
       case Step::Act: return Act(*record);
       case Step::Operate: {
         const eOpState state = Any(kOperations);
-        return Tell("operate {0}", int(state)), Operate(state);
+        Tell("operate {0}", int(state));
+        return Operate(state);
       }
-      case Step::Hold: return Tell("hold the point: {0}", pointHolder_ = Any({0, 5, 7})), HoldPoint();
+      case Step::Hold: Tell("hold the point: {0}", pointHolder_ = Any({0, 5, 7})); return HoldPoint();
       case Step::Mark: return Mark();
       case Step::Trial: return Trial();
       case Step::Home: return VisitHome();
-      case Step::Speak: return Speak(!SpeaksGerman()), Tell(SpeaksGerman() ? "speak German" : "speak English");
+      case Step::Speak: Speak(!SpeaksGerman()); return Tell(SpeaksGerman() ? "speak German" : "speak English");
       case Step::Window: {
         const auto [width, height] = Any({std::pair(kWidth, kHeight), {1600, 600}, {600, 800}});
-        return Tell("window {0} x {1}", width, height), TurnWindow(width, height);
+        Tell("window {0} x {1}", width, height);
+        return TurnWindow(width, height);
       }
       case Step::Emigrate: return Emigrate();
       case Step::Reconnect:
-        return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), TellMarks(), TellEnemies(), TellMembers(), Show(records_);
+        Tell("reconnect");
+        module.Clear(ClearMode::ForReconnect);
+        TellMarks();
+        TellEnemies();
+        TellMembers();
+        return Show(records_);
       case Step::NextMap:
         GameState::SceneState(Any({ESceneState::Noraml, ESceneState::BloodBattle, ESceneState::LeagueDuel}));
-        return Tell("next map, of sort {0}", int(GameState::SceneState())), NextMap();
+        Tell("next map, of sort {0}", int(GameState::SceneState()));
+        return NextMap();
     }
   }
   // An open home folds, and has changed how near the camera may come.
   void Zoom(float distance) {
     FoldHome();
-    do profile->minDist = 1, jumped_ = host::Clock::FrameCount(), PlatesRig::Zoom(distance);
-    while (profile->minDist > 1);
+    do {
+      profile->minDist = 1;
+      jumped_ = host::Clock::FrameCount();
+      PlatesRig::Zoom(distance);
+    } while (profile->minDist > 1);
   }
   // It belongs to whom its march does.
   void TellLine() {
     const auto& march = *records_[0]->HMarch();
-    line_->MarchLine()->AllianceId(march.AllianceId()), line_->MarchLine()->TarAlncId(march.TarAlncId());
+    line_->MarchLine()->AllianceId(march.AllianceId());
+    line_->MarchLine()->TarAlncId(march.TarAlncId());
   }
   // The player zooms and drags.
   void Glide() {
@@ -424,20 +467,32 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const int frames = Below(4);
     Tell("zoom {0}, and {1} frames later:", distance_ = Any(kZooms), frames);
     for (const auto& record : records_)
-      if (Below(3) == 0) Renew(*record), Tell("  change {0}: {1}", MapObjMgrMod::IdOf(record.get()), Alter(*record));
-    Renew(*line_), TellLine();
-    profile->minDist = 1, jumped_ = host::Clock::FrameCount(), Control().ResetPos(kStart, distance_), Frames(frames);
+      if (Below(3) == 0) {
+        Renew(*record);
+        Tell("  change {0}: {1}", MapObjMgrMod::IdOf(record.get()), Alter(*record));
+      }
+    Renew(*line_);
+    TellLine();
+    profile->minDist = 1;
+    jumped_ = host::Clock::FrameCount();
+    Control().ResetPos(kStart, distance_);
+    Frames(frames);
     for (const auto& record : records_) TellMember(*record);
-    sights_.Excuse(), Show(records_);
+    sights_.Excuse();
+    Show(records_);
   }
   void ViewSome() {
     Records some;
     std::string ids;
     for (const auto& record : records_)
-      if (Maybe()) some.push_back(record), ids += Format(" {0}", MapObjMgrMod::IdOf(record.get()));
+      if (Maybe()) {
+        some.push_back(record);
+        ids += Format(" {0}", MapObjMgrMod::IdOf(record.get()));
+      }
     const int frames = Below(6);
     Tell("view for {0} frames:{1}", frames, ids);
-    View(some), Frames(frames);
+    View(some);
+    Frames(frames);
   }
   void Select(int64_t id) {
     ObjectDataBase* obj = Find(id);
@@ -445,7 +500,11 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const bool briefly = Maybe();
     Tell(briefly ? "select {0} briefly" : "select {0}", id);
     obj->EventHandler().Notify_Select(true, true);
-    if (briefly) Frames(), sights_.Excuse(), obj->EventHandler().Notify_Select(false, true);
+    if (briefly) {
+      Frames();
+      sights_.Excuse();
+      obj->EventHandler().Notify_Select(false, true);
+    }
   }
   template <class Notify>
   void TellObject(int64_t id, Notify notify) {
@@ -470,7 +529,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   void HoldPoint() {
     auto holder = AllianceSimpleMsg::New();
-    holder->AllianceId(pointHolder_), holder->Nike(Format("A{0}", pointHolder_)), holder->Banner(kBanners[0]);
+    holder->AllianceId(pointHolder_);
+    holder->Nike(Format("A{0}", pointHolder_));
+    holder->Banner(kBanners[0]);
     const int64_t ids[] = {CityTables::kPoint};
     const AllianceSimpleMsg* holders[] = {holder.get()};
     pointHolder_ ? StrongholdMgrMod::Inst().RecvMapAlncResMsg(ids, holders) : StrongholdMgrMod::Inst().RecvRemoveMapAlncResMsg(ids);
@@ -480,20 +541,30 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const bool alliance = Maybe();
     const int64_t id = (alliance ? kAllianceMark : kBookmark) + Below(2);
     auto change = SCMapMarker::New();
-    change->Alliance(alliance), change->MarkerId(id), change->ServerId(1), change->MapConfId("1");
+    change->Alliance(alliance);
+    change->MarkerId(id);
+    change->ServerId(1);
+    change->MapConfId("1");
     auto found = marks_.find({alliance, id});
     if (found != marks_.end() && Below(3) == 0) {
       Tell("unmark {0}", id);
-      marks_.erase(found), change->OptType(MapAssistData::Delete);
+      marks_.erase(found);
+      change->OptType(MapAssistData::Delete);
     } else {
       change->OptType(found != marks_.end() ? MapAssistData::Update : MapAssistData::Add);
       auto marker = MapMarkerMsg::New();
-      marker->MarkerId(id), marker->CfgId(alliance ? 2 + Below(3) : 1), marker->ServerId(1), marker->MapConfId("1");
-      marker->Pos(MarchesTest::East(float(Below(4)))), marker->Content(Any({"here", "there"}));
-      marks_[{alliance, id}] = marker, change->MarkersList({marker});
+      marker->MarkerId(id);
+      marker->CfgId(alliance ? 2 + Below(3) : 1);
+      marker->ServerId(1);
+      marker->MapConfId("1");
+      marker->Pos(MarchesTest::East(float(Below(4))));
+      marker->Content(Any({"here", "there"}));
+      marks_[{alliance, id}] = marker;
+      change->MarkersList({marker});
       Tell("mark {0} as {1} at {2}: {3}", id, marker->CfgId(), marker->Pos()->X(), marker->Content());
     }
-    Recv(change), Frames();
+    Recv(change);
+    Frames();
   }
   void TellMarks() {
     for (bool alliance : {false, true}) {
@@ -501,7 +572,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       for (const auto& [key, marker] : marks_)
         if (key.first == alliance) markers.push_back(marker);
       auto all = SCMapMarker::New();
-      all->OptType(MapAssistData::All), all->Alliance(alliance), all->MarkersList(markers);
+      all->OptType(MapAssistData::All);
+      all->Alliance(alliance);
+      all->MarkersList(markers);
       Recv(all);
     }
   }
@@ -510,7 +583,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     leader_ = Any({int64_t(0), kPlayer, kCastle, kCastle + 1});
     auto change = SCLeaderChange::New();
     change->LeaderPlayerId(leader_);
-    Tell("{0} leads", leader_), Recv(change), Frames();
+    Tell("{0} leads", leader_);
+    Recv(change);
+    Frames();
   }
   Records Castles() const {
     Records castles;
@@ -527,12 +602,15 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     auto& own =
         **std::ranges::find_if(records_, [](const auto& one) { return one->Castle() && one->Castle()->Playerid() == kPlayer; });
     const int64_t before = MapObjMgrMod::IdOf(&own), now = Any({kPlayer, kOtherId});
-    own.ObjHeader()->SimpleMapObj()->ObjId(now), Renew(own);
+    own.ObjHeader()->SimpleMapObj()->ObjId(now);
+    Renew(own);
     if (aimed_ == before) aimed_ = now;
     for (auto [id, type] : std::exchange(talkers_, {})) talkers_.emplace(id == before ? now : id, type);
     auto reply = SCRetPlayerCastle::New();
     reply->PlayerCatle(Copy(own));
-    Tell("the player's castle is {0}", now), Recv(reply), Frames();
+    Tell("the player's castle is {0}", now);
+    Recv(reply);
+    Frames();
   }
   void MoveCastle() {
     const Records castles = Castles();
@@ -542,21 +620,29 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const int frames = Below(5);
     const auto reason = Any({eSMORT_Move, eSMORT_None});
     Tell("{0} moves in {1} frames, {2}", MapObjMgrMod::IdOf(castle.get()), frames, NameOf(reason));
-    Change(before, eSMOCT_Del, reason), Frames(frames);
+    Change(before, eSMOCT_Del, reason);
+    Frames(frames);
     if (Maybe()) TellMember(*castle);
-    Renew(*castle), Change(castle, eSMOCT_Add, reason), TellMember(*castle);
+    Renew(*castle);
+    Change(castle, eSMOCT_Add, reason);
+    TellMember(*castle);
   }
   void Act(const MapObject& record) {
     const int64_t id = MapObjMgrMod::IdOf(&record);
     if ((!record.Monster() && !record.HMarch()) || !registry.GetMapObj(id)) return;
     auto action = SCDoAction::New();
-    action->ObjId(id), action->Type(ActionLogicType(ALT_TALK + Below(ALT_TIMELINE))), action->ParamsList({"wolf", "1"});
-    Tell("{0} does {1}", id, int(action->Type())), Recv(action), Frames();
+    action->ObjId(id);
+    action->Type(ActionLogicType(ALT_TALK + Below(ALT_TIMELINE)));
+    action->ParamsList({"wolf", "1"});
+    Tell("{0} does {1}", id, int(action->Type()));
+    Recv(action);
+    Frames();
   }
   // The player goes over to another server, or comes home. The cities there are others, with new ids.
   void Emigrate() {
     LetGo(false);
-    player.CrossServerID = player.CrossServerID ? 0 : 2, player.WatchServerID(player.CrossServerID ? 2 : -1);
+    player.CrossServerID = player.CrossServerID ? 0 : 2;
+    player.WatchServerID(player.CrossServerID ? 2 : -1);
     Tell("cross to server {0}", player.CurrentServerID());
     for (const auto& record : records_) {
       record->ObjHeader()->ServerId(player.CurrentServerID());
@@ -566,23 +652,40 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     }
     sights_.Clear();
     if (Below(3) == 0) return NextMap();
-    registry.Clear(ClearMode::CrossServer), MapCityMgr::Inst().CrossServerSynCityID();
+    registry.Clear(ClearMode::CrossServer);
+    MapCityMgr::Inst().CrossServerSynCityID();
     Facade::CrossServer::OnCrossServerOrSceneStateChg(player.CurrentServerID(), player.MapConfID, 0);
-    Frames(Below(5)), TellMembers(), Show(records_);
+    Frames(Below(5));
+    TellMembers();
+    Show(records_);
   }
 
   // The player tries a battle out, on seats that show while he drags a troop.
   void Trial() {
-    if (!trial.IsInInstance) return Tell("enter the trial"), inTrial_ = true, EnterTrial();
-    if (Below(3) == 0) return Tell("leave the trial"), inTrial_ = false, LeaveTrial();
-    Tell(drags_ ? "let the troop go" : "drag a troop"), trial.SeatMgr->RefreshVisible(drags_ = !drags_);
+    if (!trial.IsInInstance) {
+      Tell("enter the trial");
+      inTrial_ = true;
+      return EnterTrial();
+    }
+    if (Below(3) == 0) {
+      Tell("leave the trial");
+      inTrial_ = false;
+      return LeaveTrial();
+    }
+    Tell(drags_ ? "let the troop go" : "drag a troop");
+    trial.SeatMgr->RefreshVisible(drags_ = !drags_);
   }
   void EnterTrial() {
-    trial.Start(), trial.EnterInstance(0, 1, InstanceTypeDefine::IPT_Prairie);
-    trial.SeatMgr->LoadCreateSeat(), trial.SeatMgr->RefreshVisible(drags_);
+    trial.Start();
+    trial.EnterInstance(0, 1, InstanceTypeDefine::IPT_Prairie);
+    trial.SeatMgr->LoadCreateSeat();
+    trial.SeatMgr->RefreshVisible(drags_);
   }
   void LeaveTrial() {
-    if (trial.IsInInstance) trial.ExitInstance(), trial.Dispose();
+    if (trial.IsInInstance) {
+      trial.ExitInstance();
+      trial.Dispose();
+    }
   }
   // The hot-update half's part: a town with a hall, a wall and a house.
   void MakeHome() {
@@ -604,8 +707,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
                                  {3, Tag::OtherChildBuilding, "Sawmill.prefab"}}) {
       root->GetOrCreateNode(tag, "", true);
       auto* model = root->GetOrCreateModel(id, tag);
-      model->ModelParam.ResName(name), model->ModelParam.Position(root->Position());
-      model->Version = 1, model->UseAutoGenKey = true;
+      model->ModelParam.ResName(name);
+      model->ModelParam.Position(root->Position());
+      model->Version = 1;
+      model->UseAutoGenKey = true;
     }
     root->ChildDataVersion = root->NewestChildDataVersion = 1;
   }
@@ -621,22 +726,31 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     Tell("visit the home for {0} frames", inside);
     FinishLoads();
     if (MapCastle::MyCastle != own || !own->IsLoadedAndVisible()) return;  // it was going
-    MapHooks::EnterHomeScene(true), Frames(2);
+    MapHooks::EnterHomeScene(true);
+    Frames(2);
     if (Maybe()) FinishLoads();
     Frames(inside);
     if (Maybe()) FoldHome();
   }
   void FoldHome() {
-    if (opened_) MapHooks::ExitHomeScene(), Frames(5);
+    if (opened_) {
+      MapHooks::ExitHomeScene();
+      Frames(5);
+    }
   }
   void NextMap() {
     LeaveTrial();
-    map->UnloadBigScene(), iconsOff_.clear(), aimed_ = 0;
+    map->UnloadBigScene();
+    iconsOff_.clear();
+    aimed_ = 0;
     Enter();
     auto landmark = std::make_shared<MapModel>();
     landmark->InitData(kLandmark, 201, std::array{503.f, 105.f, 503.f}, std::array{0.f, 90.f, 0.f});
     StrongholdMgrMod::Inst().ModelMgr().Add(landmark);
-    TellMarks(), HoldPoint(), TellEnemies(), TellMembers();
+    TellMarks();
+    HoldPoint();
+    TellEnemies();
+    TellMembers();
     if (inTrial_) EnterTrial();
   }
 
@@ -644,9 +758,15 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const auto& castle = *record.Castle();
     const auto* head = record.ObjHeader();
     auto entry = AlncSimpleCastle::New();
-    entry->SimpleObj(head->SimpleMapObj()), entry->Pos(head->Pos()), entry->ServerId(head->ServerId()), entry->MapConfId("1");
-    entry->Playerid(castle.Playerid()), entry->PlayerName(castle.PlayerName()), entry->AllianceNick(castle.AllianceNick());
-    entry->Race(castle.Race()), entry->Lv(castle.Lv());
+    entry->SimpleObj(head->SimpleMapObj());
+    entry->Pos(head->Pos());
+    entry->ServerId(head->ServerId());
+    entry->MapConfId("1");
+    entry->Playerid(castle.Playerid());
+    entry->PlayerName(castle.PlayerName());
+    entry->AllianceNick(castle.AllianceNick());
+    entry->Race(castle.Race());
+    entry->Lv(castle.Lv());
     return Copy(*entry);
   }
   bool IsMember(const MapObject& record) const {
@@ -659,19 +779,27 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     auto update = SCAlncCastleUpdate::New();
     const bool was = members_.contains(id), is = IsMember(record);
     if (!was && !is) return;
-    update->UpdateType(was && is ? eACUT_MOVE : is ? eACUT_ADD : eACUT_REMOVE), update->AlncCastle(Entry(record));
+    update->UpdateType(was && is ? eACUT_MOVE : is ? eACUT_ADD : eACUT_REMOVE);
+    update->AlncCastle(Entry(record));
     is ? void(members_.insert(id)) : void(members_.erase(id));
-    sights_.Excuse(), Recv(update);
+    sights_.Excuse();
+    Recv(update);
   }
   void TellMembers() {
     members_.clear();
     if (!player.AllianceId) return;
     std::vector<Held<AlncSimpleCastle>> entries;
     for (const auto& record : records_)
-      if (IsMember(*record)) entries.push_back(Entry(*record)), members_.insert(MapObjMgrMod::IdOf(record.get()));
+      if (IsMember(*record)) {
+        entries.push_back(Entry(*record));
+        members_.insert(MapObjMgrMod::IdOf(record.get()));
+      }
     auto list = SCRetAlncCastleList::New();
-    list->AlncId(player.AllianceId), list->LeaderPlayerId(leader_), list->CastlelistList(entries);
-    registry.ClearAlncCacheId(), registry.ReqAllianceMemberCastleData();
+    list->AlncId(player.AllianceId);
+    list->LeaderPlayerId(leader_);
+    list->CastlelistList(entries);
+    registry.ClearAlncCacheId();
+    registry.ReqAllianceMemberCastleData();
     Recv(list);
   }
   void TellEnemies() {
@@ -687,111 +815,188 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const std::string nick = alliance ? Format("A{0}", alliance) : "", name = Any({"Ada", "Bob"});
     const bool fights = Below(3) == 0;
     const int32_t end = Soon();
-    record.ObjHeader()->BatState(fights), record.ObjHeader()->ExpandBatGround(Maybe());
-    record.ObjHeader()->GoingAttackMarhcNum(Below(3)), record.ObjHeader()->GoingPlayerIdList({kPlayer});
-    record.BattleState(BattleState::New()), record.BattleState()->IsInBattle(fights);
+    record.ObjHeader()->BatState(fights);
+    record.ObjHeader()->ExpandBatGround(Maybe());
+    record.ObjHeader()->GoingAttackMarhcNum(Below(3));
+    record.ObjHeader()->GoingPlayerIdList({kPlayer});
+    record.BattleState(BattleState::New());
+    record.BattleState()->IsInBattle(fights);
     record.BattleState()->Garrison(Garrison::New());
-    record.BattleState()->Garrison()->AliveNum(10 * state), record.BattleState()->Garrison()->TotalNum(40);
+    record.BattleState()->Garrison()->AliveNum(10 * state);
+    record.BattleState()->Garrison()->TotalNum(40);
     if (record.Castle() && Maybe())
       record.ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(float(Below(8)), 0, float(Below(8)))));
     std::string now =
         Format("state {0} until {1}, alliance {2}, name {3}{4}", state, end - In(0), alliance, name, fights ? ", fights" : "");
     if (record.Castle() || record.Mine() || record.Monster()) {
       auto bounty = BountyHeadMapObject::New();
-      bounty->OwnerPlayerId(Any({int64_t(0), kPlayer, int64_t(7)})), bounty->BountyId(5);
+      bounty->OwnerPlayerId(Any({int64_t(0), kPlayer, int64_t(7)}));
+      bounty->BountyId(5);
       bounty->IsBountyObj(record.Castle() && Maybe());
       now += Format(", bounty of {0}{1}", bounty->OwnerPlayerId(), bounty->IsBountyObj() ? " himself" : "");
       record.ObjHeader()->BountyHead(bounty);
     }
     if (record.HMarch()) {
       auto& march = *record.HMarch();
-      march.MarchState(HMarchState(HS_MOVING + Below(HS_RALLY_GOING))), march.AllianceId(alliance), march.AllianceNickName(nick);
+      march.MarchState(HMarchState(HS_MOVING + Below(HS_RALLY_GOING)));
+      march.AllianceId(alliance);
+      march.AllianceNickName(nick);
       march.UnfoldBattle(Maybe());
-      march.TarAlncId(Any({int64_t(0), kAlliance})), march.RetreatState(Below(4) == 0), march.PlayerName(name);
+      march.TarAlncId(Any({int64_t(0), kAlliance}));
+      march.RetreatState(Below(4) == 0);
+      march.PlayerName(name);
       now += Format(", {0}, unfolds {1}", NameOf(march.MarchState()), march.UnfoldBattle());
-      if (march.Escort())
-        march.Escort()->PlunderedCnt(Below(3)), now += Format(", robbed {0} times", march.Escort()->PlunderedCnt());
+      if (march.Escort()) {
+        march.Escort()->PlunderedCnt(Below(3));
+        now += Format(", robbed {0} times", march.Escort()->PlunderedCnt());
+      }
     } else if (record.Castle()) {
       auto& castle = *record.Castle();
-      castle.BitState(Below(4) ? 1 << Below(8) : 0), castle.AllianceId(alliance), castle.AllianceNick(nick);
-      castle.KingdomTitle(Below(3)), castle.AllianceBanner(Any({"", "1|2|3"})), castle.IbbfRank(Below(3));
+      castle.BitState(Below(4) ? 1 << Below(8) : 0);
+      castle.AllianceId(alliance);
+      castle.AllianceNick(nick);
+      castle.KingdomTitle(Below(3));
+      castle.AllianceBanner(Any({"", "1|2|3"}));
+      castle.IbbfRank(Below(3));
       castle.PlayerIcon(Any({"", "1"}));
-      castle.Lv(1 + state % 2), castle.GiantsLv(Maybe()), castle.PlayerName(name), castle.PlayerServerId(1 + Below(5) / 4);
+      castle.Lv(1 + state % 2);
+      castle.GiantsLv(Maybe());
+      castle.PlayerName(name);
+      castle.PlayerServerId(1 + Below(5) / 4);
       castle.DressUpInfosList({MapObjDressUpInfo::New()});
-      castle.DressUpInfosList()[0]->DressType("MainCity"), castle.DressUpInfosList()[0]->DressId(Below(4) ? "" : "palace");
+      castle.DressUpInfosList()[0]->DressType("MainCity");
+      castle.DressUpInfosList()[0]->DressId(Below(4) ? "" : "palace");
       now += Format(", bits {0}, server {1}, dress {2}", castle.BitState(), castle.PlayerServerId(),
                     castle.DressUpInfosList()[0]->DressId());
     } else if (record.Mine()) {
       auto& mine = *record.Mine();
-      if (Below(3) == 0) mine.MineResId(Any({101, 201, 401, 402})), now += Format(", row {0}", mine.MineResId());
+      if (Below(3) == 0) {
+        mine.MineResId(Any({101, 201, 401, 402}));
+        now += Format(", row {0}", mine.MineResId());
+      }
       const bool held = state % 2;
-      mine.MarchObjId(held ? MarchesTest::kMarch + 1 : 0), mine.PlayerId(held ? MarchesTest::kStranger : 0);
-      mine.AllianceId(held ? alliance : 0), mine.PlayerName(held ? name : ""), mine.MineRemainCnt(500 * state);
-      mine.AllianceNike(held ? nick : ""), mine.ExpireTime(end), mine.GatherSpeed(float(Below(3)));
+      mine.MarchObjId(held ? MarchesTest::kMarch + 1 : 0);
+      mine.PlayerId(held ? MarchesTest::kStranger : 0);
+      mine.AllianceId(held ? alliance : 0);
+      mine.PlayerName(held ? name : "");
+      mine.MineRemainCnt(500 * state);
+      mine.AllianceNike(held ? nick : "");
+      mine.ExpireTime(end);
+      mine.GatherSpeed(float(Below(3)));
     } else if (record.Monster()) {
-      if (Below(3) == 0)
-        record.Monster()->MonsterTabId(Any({1, 2, 5, 8, 10, 21})), now += Format(", type {0}", record.Monster()->MonsterTabId());
-      record.Monster()->Status(Below(MonsterStat_Rest + 1)), record.Monster()->State(fights ? EMGS_Battle : EMGS_Normal);
+      if (Below(3) == 0) {
+        record.Monster()->MonsterTabId(Any({1, 2, 5, 8, 10, 21}));
+        now += Format(", type {0}", record.Monster()->MonsterTabId());
+      }
+      record.Monster()->Status(Below(MonsterStat_Rest + 1));
+      record.Monster()->State(fights ? EMGS_Battle : EMGS_Normal);
       now += Format(", {0}", record.Monster()->Status());
       record.Monster()->ShowHP(DMonsterHP::New());
       record.Monster()->Direction(Below(360));
       record.Monster()->EnemyObjId(Any({int64_t(0), MarchesTest::kMarch + 1}));
-      record.Monster()->ShowHP()->AliveNum(state), record.Monster()->ShowHP()->TotalNum(4);
-      record.Monster()->Gve(DMonsterGVE::New()), record.Monster()->MapCity(DMonsterMapCity::New());
-      record.Monster()->Gve()->OwnerAllianceId(alliance), record.Monster()->Gve()->OwnerAllianceNick(nick);
-      record.Monster()->MapCity()->MarchCnt(state), record.Monster()->MapCity()->NextRestoreTime(end);
+      record.Monster()->ShowHP()->AliveNum(state);
+      record.Monster()->ShowHP()->TotalNum(4);
+      record.Monster()->Gve(DMonsterGVE::New());
+      record.Monster()->MapCity(DMonsterMapCity::New());
+      record.Monster()->Gve()->OwnerAllianceId(alliance);
+      record.Monster()->Gve()->OwnerAllianceNick(nick);
+      record.Monster()->MapCity()->MarchCnt(state);
+      record.Monster()->MapCity()->NextRestoreTime(end);
     } else if (record.AllianceBuilding()) {
       auto& building = *record.AllianceBuilding();
-      if (building.BuildId() >= AllianceRecords::kOre && Below(3) == 0)
-        building.BuildId(AllianceRecords::kOre + Below(4)), now += Format(", row {0}", building.BuildId());
-      building.State(AllianceBuildingState(state)), building.PlayerNum(state % 3), building.Fire(Maybe()), building.Battle(fights),
-          building.Hp(10 + Below(90));
-      building.AlncSimple()->AllianceId(alliance), building.AlncSimple()->Nike(nick), building.ExpiredTime(end);
-      building.PlayerNum(Below(3)), building.MapCityKernel(Maybe());
+      if (building.BuildId() >= AllianceRecords::kOre && Below(3) == 0) {
+        building.BuildId(AllianceRecords::kOre + Below(4));
+        now += Format(", row {0}", building.BuildId());
+      }
+      building.State(AllianceBuildingState(state));
+      building.PlayerNum(state % 3);
+      building.Fire(Maybe());
+      building.Battle(fights);
+      building.Hp(10 + Below(90));
+      building.AlncSimple()->AllianceId(alliance);
+      building.AlncSimple()->Nike(nick);
+      building.ExpiredTime(end);
+      building.PlayerNum(Below(3));
+      building.MapCityKernel(Maybe());
       building.AlncSimple()->Banner(Any(kBanners));
       now += Format(", fire {0}, hp {1}, {2} gather, kernel {3}, banner {4}", building.Fire(), building.Hp(), building.PlayerNum(),
                     building.MapCityKernel(), building.AlncSimple()->Banner());
     } else if (record.AllianceTrap()) {
       auto& trap = *record.AllianceTrap();
-      trap.State(1 + state % 2), trap.AllianceId(alliance), trap.AllianceNick(nick), trap.StateEndTime(end);
+      trap.State(1 + state % 2);
+      trap.AllianceId(alliance);
+      trap.AllianceNick(nick);
+      trap.StateEndTime(end);
       trap.AttackAction(fights);
     } else if (record.Bounty()) {
       auto& bounty = *record.Bounty();
-      bounty.ProBar(state ? end : 0), bounty.Name(name), bounty.CastleLv(state);
-      bounty.CastleState(Below(3)), bounty.EndTime(end), bounty.Banner(Any({"", "1|2|3"}));
+      bounty.ProBar(state ? end : 0);
+      bounty.Name(name);
+      bounty.CastleLv(state);
+      bounty.CastleState(Below(3));
+      bounty.EndTime(end);
+      bounty.Banner(Any({"", "1|2|3"}));
       now += Format(", castle {0}", bounty.CastleState());
     } else if (record.FamousCityFlag()) {
       auto& flag = *record.FamousCityFlag();
-      flag.State(state % 3), flag.AllianceId(alliance), flag.AllianceNick(nick), flag.EndTime(end);
+      flag.State(state % 3);
+      flag.AllianceId(alliance);
+      flag.AllianceNick(nick);
+      flag.EndTime(end);
       flag.AllianceIcon(Any({"", "1|2|3"}));
     } else if (record.WormTower()) {
-      record.WormTower()->ActId(1 + state % 2), record.WormTower()->AllianceId(alliance);
-      record.WormTower()->AllianceNick(nick), record.WormTower()->NextMarchSec(end);
+      record.WormTower()->ActId(1 + state % 2);
+      record.WormTower()->AllianceId(alliance);
+      record.WormTower()->AllianceNick(nick);
+      record.WormTower()->NextMarchSec(end);
     } else if (record.WormVortex()) {
-      record.WormVortex()->ActId(1 + state % 2), record.WormVortex()->AllianceId(alliance);
+      record.WormVortex()->ActId(1 + state % 2);
+      record.WormVortex()->AllianceId(alliance);
     } else if (record.ArsenalCity()) {
-      record.ArsenalCity()->State(state), record.ArsenalCity()->StateEndTime(end);
-      record.ArsenalCity()->AllianceId(alliance), record.ArsenalCity()->AllianceNick(nick);
+      record.ArsenalCity()->State(state);
+      record.ArsenalCity()->StateEndTime(end);
+      record.ArsenalCity()->AllianceId(alliance);
+      record.ArsenalCity()->AllianceNick(nick);
       record.ArsenalCity()->OccupyFirstAllianceId(Any({int64_t(0), alliance}));
     } else if (record.InstanceDrop()) {
       record.InstanceDrop()->DropCnt(10 * state);
     } else if (record.FamousCity()) {
       auto& city = *record.FamousCity();
-      city.State(state), city.SubState(Below(9)), city.StateEndTime(end), city.SubStateEndTime(end);
-      city.OccupyId(alliance), city.OccupyNick(nick), city.OccupyName(nick);
-      city.ControlId(Any({int64_t(0), alliance})), city.ControlNick(nick), city.OpenProtect(Maybe()), city.ColorId(Below(4));
+      city.State(state);
+      city.SubState(Below(9));
+      city.StateEndTime(end);
+      city.SubStateEndTime(end);
+      city.OccupyId(alliance);
+      city.OccupyNick(nick);
+      city.OccupyName(nick);
+      city.ControlId(Any({int64_t(0), alliance}));
+      city.ControlNick(nick);
+      city.OpenProtect(Maybe());
+      city.ColorId(Below(4));
       now += Format(", phase {0}", city.SubState());
     } else if (record.RoyalCity()) {
       auto& city = *record.RoyalCity();
-      city.State(state), city.SubState(Below(4)), city.StateEndTime(end), city.SubStateEndTime(end);
-      city.ControlAllianceId(alliance), city.ControlAllianceNick(nick);
-      city.OccupyAllianceId(Any({int64_t(0), alliance})), city.OccupyAllianceNick(nick), city.ColorId(Below(4));
-      city.ControlServerId(1 + Below(2)), city.OccupyServerId(1 + Below(2));
+      city.State(state);
+      city.SubState(Below(4));
+      city.StateEndTime(end);
+      city.SubStateEndTime(end);
+      city.ControlAllianceId(alliance);
+      city.ControlAllianceNick(nick);
+      city.OccupyAllianceId(Any({int64_t(0), alliance}));
+      city.OccupyAllianceNick(nick);
+      city.ColorId(Below(4));
+      city.ControlServerId(1 + Below(2));
+      city.OccupyServerId(1 + Below(2));
       now += Format(", phase {0}", city.SubState());
     } else if (record.RoyalCityTower()) {
       auto& tower = *record.RoyalCityTower();
-      tower.State(state), tower.SubState(Below(4)), tower.StateEndTime(end), tower.SubStateEndTime(end);
-      tower.ControlAllianceId(alliance), tower.ControlAllianceNick(nick), tower.ControlServerId(1 + Below(2));
+      tower.State(state);
+      tower.SubState(Below(4));
+      tower.StateEndTime(end);
+      tower.SubStateEndTime(end);
+      tower.ControlAllianceId(alliance);
+      tower.ControlAllianceNick(nick);
+      tower.ControlServerId(1 + Below(2));
       now += Format(", phase {0}", tower.SubState());
     }
     return now;
@@ -816,11 +1021,17 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     }
   }
   void Complain(const std::string& what) {
-    if (blinks_.empty() && !what.empty()) blinks_ = "  " + what + "\n", Tell("--- {0}", what);
+    if (blinks_.empty() && !what.empty()) {
+      blinks_ = "  " + what + "\n";
+      Tell("--- {0}", what);
+    }
   }
   // On a map without objects.
   std::string InUse() {
-    Zoom(30), Frames(30, 0.2f), FinishLoads(), Frames();
+    Zoom(30);
+    Frames(30, 0.2f);
+    FinishLoads();
+    Frames();
     Zoom(distance_);
     int handles = 0;
     for (int handle = 1; handle < 3000; ++handle) handles += VF::GetSafeObj(handle) != nullptr;
@@ -835,9 +1046,12 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       // When a city's state ends, the server tells of the next.
       for (const auto& record : records_)
         if (record->FamousCity() || record->RoyalCity() || record->RoyalCityTower()) Renew(*record);
-      Show(records_), Frames(frames, 0.2f), Zoom(distance_);  // a home that went late holds the camera back
+      Show(records_);
+      Frames(frames, 0.2f);
+      Zoom(distance_);  // a home that went late holds the camera back
     }
-    FinishLoads(), Frames(10, 0.2f);  // until a castle has sunk for its battle
+    FinishLoads();
+    Frames(10, 0.2f);  // until a castle has sunk for its battle
     std::vector<std::string> picture;
     for (int64_t id : Ids()) picture.push_back(Format("{0}: {1}", id, Look(Find(id))));
     std::multiset<std::string> lines;
@@ -845,7 +1059,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       if (auto* line = VF::TryGetGameObject(handle);
           line && line->ActiveInHierarchy() && VF::GetResName(handle).starts_with("marchline_"))
         lines.insert(std::string(VF::GetResName(handle)));
-    return picture.push_back("lines:" + Listed(lines)), picture;
+    picture.push_back("lines:" + Listed(lines));
+    return picture;
   }
   static bool IsInView(const ObjectDataBase* obj) {
     return obj && obj->baseContent && obj->node && NodeHelper::IsVisible(obj->node);
@@ -897,7 +1112,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     for (const auto& posted : CommandCenter::Inst().WaitingCommands()) {
       if (!posted || posted->ObjectID != obj.id) continue;
       if (auto* made = dynamic_cast<CmdArmyCreate*>(posted.get())) {
-        who = Format("{0}x{1}", made->unitInfo ? made->unitInfo->unitId : 0, made->scale), does = "stands";
+        who = Format("{0}x{1}", made->unitInfo ? made->unitInfo->unitId : 0, made->scale);
+        does = "stands";
         for (const auto& unit : made->unitInfos) who += Format("+{0}", unit.unitInfo ? unit.unitInfo->unitId : 0);
         paint = colour(made->CampColor);
       }

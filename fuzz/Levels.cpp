@@ -85,7 +85,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   MtRandom dice(seed);
   for (int move = 0; move < 4 && !level->ChessBoard()->NeedReshuffle(); ++move) {
     level->FsmControl->ForceReshuffle = dice.nextInt(6) == 0;
-    Move(*level, dice), Rest(*level);
+    Move(*level, dice);
+    Rest(*level);
   }
   return 0;
 }

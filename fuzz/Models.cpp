@@ -17,9 +17,11 @@ void Play(GameObject* figure, const ModelTakes::Take& take) {
     for (const AnimationTrack& track : take.tracks) clip->AddTrack(track);
   } catch (const std::invalid_argument&) {
   }
-  clip->wrap = WrapMode::PingPong, clip->legacy = true;
+  clip->wrap = WrapMode::PingPong;
+  clip->legacy = true;
   auto* player = figure->GetOrAddComponent<Animation>();
-  player->AddClip(clip, "take"), player->Play("take");
+  player->AddClip(clip, "take");
+  player->Play("take");
   Loop::Run(3, 0.3f);
   DestroyNow(clip);
 }
@@ -38,8 +40,11 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     GameObject* figure = GameObject::Instantiate(model);
     for (const ModelTakes::Take& take : bundle->Load<ModelTakes>("model.glb")->takes) Play(figure, take);
     auto* renderer = figure->GetComponent<SkinnedMeshRenderer>();
-    renderer->Skin(true), renderer->Bounds();
+    renderer->Skin(true);
+    renderer->Bounds();
   }
-  Scene::UnloadAll(), AssetBundle::UnloadAll(), RunDestroys();
+  Scene::UnloadAll();
+  AssetBundle::UnloadAll();
+  RunDestroys();
   return 0;
 }

@@ -9,7 +9,8 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t roo
   if (seed % 32 == 0 && size > kColumnAt && data[kTileCountAt] == 1) {
     std::string file(fuzz::Text(data, size));
     file += file.substr(kTileAt);
-    file[kTileCountAt] = file[kMostTilesAt] = 2, file[kColumnAt] = 1;
+    file[kTileCountAt] = file[kMostTilesAt] = 2;
+    file[kColumnAt] = 1;
     size = fuzz::Replace(data, size, room, file);
   }
   return fuzz::ChangeNumbers(data, size, room, seed);
@@ -27,7 +28,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     auto corner = [&](size_t k) { return info.allVerts.at(size_t(info.allTrangles[i * 3 + k])); };
     for (host::Vec3 to : {corner(0), corner(1) + 1.0f, (corner(0) + corner(1) + corner(2)) / 3.0f}) {
       uint16_t flags = i % 3 ? 0xffff : 1;
-      mesh.FindPath(from, to, path, flags), mesh.Raycast(to, from, hit, flags), mesh.IsInBlock(to, 3, flags);
+      mesh.FindPath(from, to, path, flags);
+      mesh.Raycast(to, from, hit, flags);
+      mesh.IsInBlock(to, 3, flags);
       if (i % 2 == 0) from = to;
     }
   }

@@ -28,11 +28,16 @@ class PlatesRig : public SlgGame::HeadsRig {
 
   static bool SpeaksGerman() { return SlgGame::LocalizationMod::Inst().CurrentLanguage() == SlgGame::GameLanguage::German; }
   static void Speak(bool german) {
-    if (SlgGame::LocalizationMod::Inst().SetLang(german ? SlgGame::GameLanguage::German : SlgGame::GameLanguage::English, true))
-      SlgGame::Facade::Localize::OnRefreshLangString(), SlgGame::Facade::Localize::OnLangChanged();
+    if (SlgGame::LocalizationMod::Inst().SetLang(german ? SlgGame::GameLanguage::German : SlgGame::GameLanguage::English, true)) {
+      SlgGame::Facade::Localize::OnRefreshLangString();
+      SlgGame::Facade::Localize::OnLangChanged();
+    }
   }
 
-  void TurnWindow(int width, int height) { host::Screen::Resize(width, height), turned_ = host::Clock::Time(); }
+  void TurnWindow(int width, int height) {
+    host::Screen::Resize(width, height);
+    turned_ = host::Clock::Time();
+  }
 
   // Each widget must be where it comes when all are placed anew, and say nothing in the other language.
   std::string WrongPlate() {

@@ -83,31 +83,48 @@ class ScreenHistory : public UITest, public RandomHistory {
   Vec2 AnyPoint() { return Vec2(Below(host::Screen::Width()), Below(host::Screen::Height())); }
 
   void Load() {
-    for (int round = 0; round < 3; ++round)
-      resources_.Run([&] { return resources_->LoaderBusyInfo() == std::array<int, 3>{}; }), Run(0);
+    for (int round = 0; round < 3; ++round) {
+      resources_.Run([&] { return resources_->LoaderBusyInfo() == std::array<int, 3>{}; });
+      Run(0);
+    }
   }
-  void Settle() { Load(), Run(2), Load(), Run(1); }
+  void Settle() {
+    Load();
+    Run(2);
+    Load();
+    Run(1);
+  }
   // As the application does it: the modules end, then all content goes, and comes anew.
   void Restart() {
-    frames.Dispose(), CountDownMod::Inst().Dispose(), TimerMod::Inst().Dispose(), UILogicFact::Dispose();
+    frames.Dispose();
+    CountDownMod::Inst().Dispose();
+    TimerMod::Inst().Dispose();
+    UILogicFact::Dispose();
     Facade::Common::External::NextFrameExecute = nullptr;
     Run(0);
     AtRestart::RenewAll();
     resources_.BeginAnew();
-    CountDownMod::Inst().Start(), TimerMod::Inst().Start(), frames.Start();
+    CountDownMod::Inst().Start();
+    TimerMod::Inst().Start();
+    frames.Start();
   }
   void TurnWindow() {
     const auto [width, height] = Any({std::pair(800, 600), {600, 800}, {1600, 600}});
-    Tell("window {0} x {1}", width, height), host::Screen::Resize(width, height);
+    Tell("window {0} x {1}", width, height);
+    host::Screen::Resize(width, height);
     host::Screen::SafeArea({float(Below(2) * 40), 0, float(width - 60), float(height - Below(2) * 30)});
     SlgGame::Facade::UI::OnScrrenInfoChange(width, height, host::Screen::Orientation());
   }
 
-  void WithinFrame(std::function<void()> step) { step_->next = std::move(step), Run(0); }
+  void WithinFrame(std::function<void()> step) {
+    step_->next = std::move(step);
+    Run(0);
+  }
 
   // All that should go with the screens.
   std::map<std::string, int> Count() {
-    resources_->ForceGC(), Load();
+    resources_->ForceGC();
+    Load();
     std::map<std::string, int> counts;
     for (host::Object* thing : host::LivingObjects::All()) ++counts[thing->GetType().Name() + " " + thing->Name()];
     for (const auto& package : resources_->GetDebugReport().PackageDatas)
@@ -145,7 +162,9 @@ class ScreenHistory : public UITest, public RandomHistory {
       std::ranges::set_difference(lines, others, std::inserter(left, left.end()));
       for (const std::string& line : left) wrong += host::Format("  {0} {1}\n", what, line);
     };
-    return list("shown", shown, fresh), list("fresh", fresh, shown), wrong;
+    list("shown", shown, fresh);
+    list("fresh", fresh, shown);
+    return wrong;
   }
   static std::string Left(const std::map<std::string, int>& before, const std::map<std::string, int>& after) {
     std::string wrong;

@@ -187,22 +187,57 @@ class Item : public GameTextComponent {
  public:
   void Show(int data) {
     if (!icon) icon = Make<GameImage>("Icon");
-    Text(Format("no {0}", data)), icon->Sprite(Format("icon{0}", data % 3));
+    Text(Format("no {0}", data));
+    icon->Sprite(Format("icon{0}", data % 3));
   }
   Ptr<GameImage> icon;
 };
 
 struct ScreenUI : UILogicBase {
   void Controllers(UIControllerList& ui) override {
-    ui("Title", title), ui("Icon", icon), ui("Photo", photo), ui("Go", go), ui("Bar", bar), ui("Rewards", rewards);
-    ui("Tiles:Content", tiles), ui("Slow:Content", slow), ui("Chat:Content", chat), ui("Rows:Content", rows);
-    ui("Tabs:A", tabs[0]), ui("Tabs:B", tabs[1]), ui("Tabs:C", tabs[2]), ui("Drawer", drawer), ui("Look", look);
-    ui("Time", time), ui("Sum", sum), ui("Note", note), ui("Greeting", greeting);
-    ui("Choice", choice), ui("Ring", ring), ui("Dot", dot), ui("Tree:Content", tree), ui("Few", few), ui("Mails", mails);
-    ui("Pages", pages), ui("Line", news), ui("Sign", sign), ui("Wide", wide), ui("Mask", mask), ui("Name", name),
-        ui("Fixed", fixed), ui("Spark", spark);
-    ui("Fades", fades), ui("Turns", turns), ui("Digits", digits), ui("Both", both), ui("Sheen", sheen), ui("Money", money);
-    ui("Part", part), ui("Rolls", rolls), ui("Smooth", smooth), ui("Simple", simple);
+    ui("Title", title);
+    ui("Icon", icon);
+    ui("Photo", photo);
+    ui("Go", go);
+    ui("Bar", bar);
+    ui("Rewards", rewards);
+    ui("Tiles:Content", tiles);
+    ui("Slow:Content", slow);
+    ui("Chat:Content", chat);
+    ui("Rows:Content", rows);
+    ui("Tabs:A", tabs[0]);
+    ui("Tabs:B", tabs[1]);
+    ui("Tabs:C", tabs[2]);
+    ui("Drawer", drawer);
+    ui("Look", look);
+    ui("Time", time);
+    ui("Sum", sum);
+    ui("Note", note);
+    ui("Greeting", greeting);
+    ui("Choice", choice);
+    ui("Ring", ring);
+    ui("Dot", dot);
+    ui("Tree:Content", tree);
+    ui("Few", few);
+    ui("Mails", mails);
+    ui("Pages", pages);
+    ui("Line", news);
+    ui("Sign", sign);
+    ui("Wide", wide);
+    ui("Mask", mask);
+    ui("Name", name);
+    ui("Fixed", fixed);
+    ui("Spark", spark);
+    ui("Fades", fades);
+    ui("Turns", turns);
+    ui("Digits", digits);
+    ui("Both", both);
+    ui("Sheen", sheen);
+    ui("Money", money);
+    ui("Part", part);
+    ui("Rolls", rolls);
+    ui("Smooth", smooth);
+    ui("Simple", simple);
   }
   void OnInit() override;
   void OnShow(const std::any& param) override;
@@ -253,7 +288,10 @@ const char* const kWords[] = {"", "[coin] 20", "two\nlines", "a <b>bold</b> <col
                               "a rather long line with a <a href=shop>link to a shop</a> that has to be broken"};
 int said;  // where its words begin
 struct StillUI : UILogicBase {
-  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Say(); }
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    Say();
+  }
   void Say() {
     for (auto* text : Root()->GetComponentsInChildren<host::Text>(true))
       if (text->Name() == "Word" || text->Name() == "Rich") text->text(kWords[size_t(said++) % std::size(kWords)]);
@@ -275,10 +313,14 @@ void FillChat(ScreenUI& ui) {
 }
 bool rowLeaves;  // slowly
 void FillRows(ScreenUI& ui) {
-  ui.rows->Clear(), rowLeaves = false;
+  ui.rows->Clear();
+  rowLeaves = false;
   for (int one : data) ui.rows->AddItem(one % 2);
 }
-void FillFew(ScreenUI& ui) { ui.few->Clear(), ui.few->EnsureSize<Item>(int(data.size())); }
+void FillFew(ScreenUI& ui) {
+  ui.few->Clear();
+  ui.few->EnsureSize<Item>(int(data.size()));
+}
 void FillMails(ScreenUI& ui) { ui.mails->EnsureSize<Item>(int(data.size())); }
 // A leaf for each thing, on one of three branches.
 int openBranch;
@@ -293,7 +335,10 @@ void ChangeTree(ScreenUI& ui, int at, int one, bool more) {
   if (!ui.tree->GetFirst()) return FillTree(ui);
   const auto branch = BranchOf(ui, one);
   const auto leaf = std::count_if(data.begin(), data.begin() + at, [one](int other) { return other % 3 == one % 3; });
-  if (more) return ui.tree->InsertNode(branch, int(leaf), 1, one), ui.tree->RefreshAll();
+  if (more) {
+    ui.tree->InsertNode(branch, int(leaf), 1, one);
+    return ui.tree->RefreshAll();
+  }
   const auto gone = branch->Children[size_t(leaf)];
   at % 2 ? ui.tree->RemoveLeafNodeAndRefresh(gone) : ui.tree->RemoveItemWithTween(gone);
 }
@@ -302,11 +347,14 @@ constexpr void (*kFill[])(ScreenUI&) = {FillRewards, FillTiles, FillSlow, FillCh
 // One thing more or less, or another one in its place.
 enum class Change { More, Less, Other };
 void ChangeLists(ScreenUI& ui, int at, int changed, Change change) {
-  FillSlow(ui), FillFew(ui), FillMails(ui);
+  FillSlow(ui);
+  FillFew(ui);
+  FillMails(ui);
   change == Change::Other ? FillTree(ui) : ChangeTree(ui, at, changed, change == Change::More);
   if (change == Change::Less) {
     ui.rewards->RemoveChildWithTween(at, true, {ui.rewards, [&ui] { FillRewards(ui); }});
-    ui.tiles->RemoveOneData(), ui.chat->RemoveAt(at);
+    ui.tiles->RemoveOneData();
+    ui.chat->RemoveAt(at);
     if (rowLeaves) return FillRows(ui);
     if (at % 2) return ui.rows->RemoveItem(at);
     rowLeaves = true;
@@ -314,8 +362,13 @@ void ChangeLists(ScreenUI& ui, int at, int changed, Change change) {
   }
   FillRewards(ui);
   auto one = std::make_shared<int>(data[size_t(at)]);
-  if (change == Change::More) ui.tiles->AddOneData<Item>(), ui.chat->Insert(at, one);
-  else ui.tiles->DataCount(int(data.size())), ui.chat->SetData(at, one);
+  if (change == Change::More) {
+    ui.tiles->AddOneData<Item>();
+    ui.chat->Insert(at, one);
+  } else {
+    ui.tiles->DataCount(int(data.size()));
+    ui.chat->SetData(at, one);
+  }
   if (rowLeaves) return FillRows(ui);
   if (change == Change::Other) ui.rows->RemoveItem(at);
   ui.rows->InsertItem(*one % 2, at);
@@ -351,7 +404,8 @@ void ShowList(ScreenUI& ui, int value) {
 void SizeRing(ScreenUI& ui, int value) {
   ui.ring->EnsureSize<GameTextComponent>(value + 1);
   for (int i = 0; i <= value; ++i) ui.ring->GetChild<GameTextComponent>(i)->Text(std::to_string(i));
-  ui.ring->SetStartIndex(0), ui.ring->StartScroll();
+  ui.ring->SetStartIndex(0);
+  ui.ring->StartScroll();
 }
 int PagesOf(ScreenUI& ui) { return int(ui.pages->GetComponents<host::Toggle>().size()) - 1; }  // but the template
 const char* const kLooks[] = {"locked", "open", "leaves", "returns", "stands"};
@@ -372,7 +426,11 @@ const Telling kTellings[] = {
     {"button looks enabled", 2, [](ScreenUI& ui, int value) { ui.go->ShowEnable(value); }},
     {"button's number", 3, [](ScreenUI& ui, int value) { ui.go->ShowSign(value, value * 7); }},
     {"bar runs to", 5, [](ScreenUI& ui, int value) { ui.bar->TweenValueWithTime(float(value), 0.5f); }},
-    {"bar's value", 5, [](ScreenUI& ui, int value) { ui.bar->StopTween(), ui.bar->Value(float(value)); }},
+    {"bar's value", 5,
+     [](ScreenUI& ui, int value) {
+       ui.bar->StopTween();
+       ui.bar->Value(float(value));
+     }},
     {"tab", 3, [](ScreenUI& ui, int value) { ui.tabs[value]->Checked(true); }},
     {"last tab reacts", 2, [](ScreenUI& ui, int value) { ui.tabs[2]->Enabled(value); }},
     {"drawer unfolds", 2, [](ScreenUI& ui, int value) { value ? ui.drawer->Expand() : ui.drawer->Collapse(); }},
@@ -380,7 +438,11 @@ const Telling kTellings[] = {
     {"look", 5, [](ScreenUI& ui, int value) { ui.look->SetState(kLooks[value]); }},
     {"fades", 2, [](ScreenUI& ui, int value) { value ? ui.fades->Expand() : ui.fades->Collapse(); }},
     {"turns", 2, [](ScreenUI& ui, int value) { value ? ui.turns->Expand() : ui.turns->Collapse(); }},
-    {"digits run from", 3, [](ScreenUI& ui, int value) { ui.digits->countDownSecond = float(value), ui.digits->StartRun(); }},
+    {"digits run from", 3,
+     [](ScreenUI& ui, int value) {
+       ui.digits->countDownSecond = float(value);
+       ui.digits->StartRun();
+     }},
     {"both", 2, [](ScreenUI& ui, int value) { ui.both->Checked(value); }},
     {"both's text", 5, [](ScreenUI& ui, int value) { ui.both->Text(kWords[value]); }},
     {"sheen's edge", 3, [](ScreenUI& ui, int value) { ui.sheen->OutlineColor(kColors[value]); }},
@@ -409,12 +471,20 @@ const Telling kTellings[] = {
     {"sum runs to", 3, [](ScreenUI& ui, int value) { ui.sum->StartRun(0, value * 1000); }},
     {"choice", 3, [](ScreenUI& ui, int value) { ui.choice->Value(value); }},
     {"dot's count", 4, [](ScreenUI&, int value) { SlgGame::RedDotManager::Inst().Category("fuzzed").SetCount(value * 40 - 1); }},
-    {"tree's branch", 3, [](ScreenUI& ui, int value) { openBranch = value, FillTree(ui); }},
+    {"tree's branch", 3,
+     [](ScreenUI& ui, int value) {
+       openBranch = value;
+       FillTree(ui);
+     }},
     {"ring's size", 5, SizeRing},
     {"ring's middle", 3, [](ScreenUI& ui, int value) { ui.ring->ScrollTo(value); }},
     {"pages", 3, [](ScreenUI& ui, int value) { ui.pages->SetPageCount(value + 1); }},
     {"page", 3, [](ScreenUI& ui, int value) { value < PagesOf(ui) ? ui.pages->ScrollToPage(value) : void(); }},
-    {"news", 5, [](ScreenUI& ui, int value) { ui.news->Text(kWords[value]), ui.news->StartRun(1); }},
+    {"news", 5,
+     [](ScreenUI& ui, int value) {
+       ui.news->Text(kWords[value]);
+       ui.news->StartRun(1);
+     }},
     {"sign's text", 5, [](ScreenUI& ui, int value) { ui.sign->Text(kWords[value]); }},
     {"sign's size", 3, [](ScreenUI& ui, int value) { ui.sign->GameTextComponent::FontSize(14 + 8 * value); }},
     {"sign's gradient", 3, [](ScreenUI& ui, int value) { ui.sign->SetColorGradient(kColors[value], kColors[0]); }},
@@ -467,12 +537,15 @@ void ScreenUI::OnInit() {
   for (int i = 0; i < 3; ++i)
     tabs[i]->AddChangeCallBack({tabs[i], [i, hear = Hear<int>("tab")](bool on) { on ? hear(i) : void(); }});
   pages->OnPageChange += Hear<int>("page");
-  drawer->Direction(PanelExpandDirection::Left), wide->Direction(PanelExpandWidth::AddWidth);
+  drawer->Direction(PanelExpandDirection::Left);
+  wide->Direction(PanelExpandWidth::AddWidth);
   dot->Listen("fuzzed");
   spark->PrefabName("Spark0.prefab");
-  fades->AlphaShowWay(PanelExpandAlpha::AddAlpha), turns->Direction(PanelExpandRotation::LeftRotation);
+  fades->AlphaShowWay(PanelExpandAlpha::AddAlpha);
+  turns->Direction(PanelExpandRotation::LeftRotation);
   digits->AdvancedText = digits->GetComponent<VkGUI::AdvancedText>();
-  both->AddChangeCallBack(Hear<bool>("both")), simple->Listen("fuzzed");
+  both->AddChangeCallBack(Hear<bool>("both"));
+  simple->Listen("fuzzed");
 
   auto show = [](GameObject* node, int index) {
     static_cast<Item&>(*VlkGuiExtensions::ToGameUIComponent(node)).Show(data[size_t(index)]);
@@ -546,35 +619,50 @@ class History : public ScreenHistory {
              {"fx/Spark0.prefab", Spark(0)},
              {"fx/Spark1.prefab", Spark(3)},
              {"ui/Symbols.prefab", R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})"}}) {
-    random_.seed(unsigned(seed)), grows_ = seed % 2;
-    SlgGame::Facade::UI::GetOffsetLeft = [] { return left; }, SlgGame::Facade::UI::GetOffsetTop = [] { return top; };
+    random_.seed(unsigned(seed));
+    grows_ = seed % 2;
+    SlgGame::Facade::UI::GetOffsetLeft = [] { return left; };
+    SlgGame::Facade::UI::GetOffsetTop = [] { return top; };
     Externals::GetScreenCutoutHeight = [] { return 40.0f; };
     Externals::GetFontByUsage = [](VkGUI::FontUsage) { return language + ".ttf"; };
     VkGUI::TextLocalize::GetLang = [](std::string_view key) { return language + " " + string(key) + " {0}"; };
-    left = top = 0, language = "Main";
+    left = top = 0;
+    language = "Main";
     Externals::GetCurrentLanguage = [] { return host::SystemLanguage(language == "Main"); };
   }
 
   // What is wrong at its end.
   string Play() {
     for (const Telling& telling : kTellings) Remember(telling, 1);  // makes what is made once and kept
-    UI::ShowUI(kName), Settle(), CloseAll();
-    ::told.clear(), data.clear(), openBranch = 0;
+    UI::ShowUI(kName);
+    Settle();
+    CloseAll();
+    ::told.clear();
+    data.clear();
+    openBranch = 0;
 
     auto before = Count();
     for (int step = 0; step < kLength; ++step) Take(Any(kSteps));
     for (int finger : {0, 1})
       if (fingers_[finger]) Touch(host::TouchPhase::Ended, *fingers_[finger], finger);
     host::Input::SendMouseMove({-1, -1});
-    UI::HideUI(kOther), UI::OpenAllFrameCanvas(), Settle();
-    if (!UI::IsVisible(kName)) UI::ShowUI(kName), Settle();
+    UI::HideUI(kOther);
+    UI::OpenAllFrameCanvas();
+    Settle();
+    if (!UI::IsVisible(kName)) {
+      UI::ShowUI(kName);
+      Settle();
+    }
     const auto places = Places();
     const auto shown = Picture(places);
     CloseAll();
-    UI::ShowUI(kName), Settle();
+    UI::ShowUI(kName);
+    Settle();
     const auto fresh = Picture(places);
-    CloseAll(), Restart();
-    UI::ShowUI(kName), Settle();
+    CloseAll();
+    Restart();
+    UI::ShowUI(kName);
+    Settle();
     const string old = Compared(Picture(places), fresh);
     CloseAll();
 
@@ -592,13 +680,17 @@ class History : public ScreenHistory {
   }
   void CloseAll() {
     frames.RemoveModalNoDestroy(kName);  // it may have opened the other
-    UI::HideAllFrames(true), Settle();
+    UI::HideAllFrames(true);
+    Settle();
   }
 
   // Once its pictures are there, a screen opens as it will stay, whatever it showed before: nothing hops, flashes or comes later.
   string FirstFrames() {
     std::vector<string> held{kName, "Still.prefab", "Part.prefab", "Main.ttf", "Other.ttf", "Symbols.prefab"};
-    for (int i = 0; i < 3; ++i) held.push_back(Format("icon{0}.png", i)), held.push_back(Format("photo{0}.png", i));
+    for (int i = 0; i < 3; ++i) {
+      held.push_back(Format("icon{0}.png", i));
+      held.push_back(Format("photo{0}.png", i));
+    }
     for (const string& name : held) resources_->GetAssetSync<host::Object>(name);
     string wrong;
     for (const char* name : {kName, "Still.prefab", kName, "Still.prefab"}) {
@@ -610,11 +702,17 @@ class History : public ScreenHistory {
       }
       said = Below(20);
       auto shown = [name] { return UI::GetFrame(name) && UI::GetFrame(name)->Visible(); };
-      const std::pair<const char*, std::function<void()>> events[] = {
-          {"opens", [&] { UI::ShowUI(name), resources_.Run(shown); }},
-          {"changes", [&] { TellMore(name); }},
-          {"turns", nullptr},
-          {"is translated", [&] { Take(Step::Language), Take(Step::Offsets); }}};
+      const std::pair<const char*, std::function<void()>> events[] = {{"opens",
+                                                                       [&] {
+                                                                         UI::ShowUI(name);
+                                                                         resources_.Run(shown);
+                                                                       }},
+                                                                      {"changes", [&] { TellMore(name); }},
+                                                                      {"turns", nullptr},
+                                                                      {"is translated", [&] {
+                                                                         Take(Step::Language);
+                                                                         Take(Step::Offsets);
+                                                                       }}};
       for (const auto& [what, event] : events) {
         if (!event) TurnWindow();  // the system does that, between two frames
         WithinFrame(event);
@@ -622,7 +720,8 @@ class History : public ScreenHistory {
         Settle();
         if (const string hops = Compared(first, Still(name)); !hops.empty()) wrong += Format("  as {0} {1}:\n", name, what) + hops;
       }
-      UI::HideUI(name), Settle();
+      UI::HideUI(name);
+      Settle();
     }
     CloseAll();
     for (const string& name : held) resources_->ReleaseAsset(name);
@@ -647,7 +746,8 @@ class History : public ScreenHistory {
       case Step::Tell: {
         const Telling& telling = Any(kTellings);
         const int value = Below(telling.values);
-        Tell("{0}: {1}", telling.what, value), Remember(telling, value);
+        Tell("{0}: {1}", telling.what, value);
+        Remember(telling, value);
         return Screen() ? telling.tell(*Screen(), value) : void();
       }
       case Step::Fill:
@@ -659,67 +759,105 @@ class History : public ScreenHistory {
       case Step::Change: return ChangeData();
       case Step::Scroll: {
         const int list = Below(std::size(kScroll)), to = Below(40);
-        return Tell("scroll {0} to {1}", list, to), Screen() ? kScroll[list](*Screen(), to) : void();
+        Tell("scroll {0} to {1}", list, to);
+        return Screen() ? kScroll[list](*Screen(), to) : void();
       }
-      case Step::Load: return Tell("load"), Load();
+      case Step::Load: Tell("load"); return Load();
       case Step::Wait: {
         const int frames = Below(20);
-        return Tell("wait {0} frames", frames), Run(float(frames) / 32);
+        Tell("wait {0} frames", frames);
+        return Run(float(frames) / 32);
       }
       case Step::Sleep: {
         const float seconds = Below(2) ? 17 : 33;  // a closed screen goes to sleep, or for good
-        return Tell("wait {0} s", seconds), Run(seconds, 0.5f);
+        Tell("wait {0} s", seconds);
+        return Run(seconds, 0.5f);
       }
       case Step::Tap: {
         const Vec2 at = AnyPoint();
         const int finger = 2;  // beside those that drag
-        Tell("tap {0}, {1}", at.x, at.y), Touch(host::TouchPhase::Began, at, finger);
+        Tell("tap {0}, {1}", at.x, at.y);
+        Touch(host::TouchPhase::Began, at, finger);
         return Touch(host::TouchPhase::Ended, at, finger);
       }
       case Step::Drag: return Drag();
       case Step::Open:
         if (UI::IsVisible(kName)) return;
-        if (UI::IsVisible(kOther) && Below(2)) return Tell("open in place of the other"), void(UI::ShowUI(kName, {}, {kOther}));
-        return Tell("open"), void(UI::ShowUI(kName));
-      case Step::Close: return Tell("close"), UI::HideUI(kName);
+        if (UI::IsVisible(kOther) && Below(2)) {
+          Tell("open in place of the other");
+          UI::ShowUI(kName, {}, {kOther});
+          return;
+        }
+        Tell("open");
+        UI::ShowUI(kName);
+        return;
+      case Step::Close: Tell("close"); return UI::HideUI(kName);
       case Step::Other:
-        if (UI::IsVisible(kOther)) return Tell("close the other"), UI::HideUI(kOther);
-        if (Screen() && Below(2)) return Tell("open another in its place"), Screen()->ShowFrameByPanel(kOther);
-        return Tell("open another"), void(UI::ShowUI(kOther));
-      case Step::Clean: return Tell("destroy what is closed"), UI::DestroyAllHiddenFrames();
+        if (UI::IsVisible(kOther)) {
+          Tell("close the other");
+          return UI::HideUI(kOther);
+        }
+        if (Screen() && Below(2)) {
+          Tell("open another in its place");
+          return Screen()->ShowFrameByPanel(kOther);
+        }
+        Tell("open another");
+        UI::ShowUI(kOther);
+        return;
+      case Step::Clean: Tell("destroy what is closed"); return UI::DestroyAllHiddenFrames();
       case Step::Canvases:
-        if (Below(2)) return Tell("all canvases off"), UI::CloseAllFrameCanvas({});
-        return Tell("all canvases on"), UI::OpenAllFrameCanvas();
+        if (Below(2)) {
+          Tell("all canvases off");
+          return UI::CloseAllFrameCanvas({});
+        }
+        Tell("all canvases on");
+        return UI::OpenAllFrameCanvas();
       case Step::Window: return TurnWindow();
-      case Step::Restart: return Tell("restart"), Restart();
+      case Step::Restart: Tell("restart"); return Restart();
       case Step::Offsets:
-        left = Below(3) * 30, top = Below(3) * 20;
+        left = Below(3) * 30;
+        top = Below(3) * 20;
         Tell("offsets {0}, {1}", left, top);
-        return SlgGame::Facade::UI::OnOffsetChange(left, 0), SlgGame::Facade::UI::OnOffsetChangeY(0, top);
+        SlgGame::Facade::UI::OnOffsetChange(left, 0);
+        return SlgGame::Facade::UI::OnOffsetChangeY(0, top);
       case Step::Language:
         language = Below(2) ? "Main" : "Other";
-        return Tell("language {0}", language), Externals::OnLanguageChanged(), frames.OnLanguageChanged();
+        Tell("language {0}", language);
+        Externals::OnLanguageChanged();
+        return frames.OnLanguageChanged();
     }
   }
   void ChangeData() {
     const auto change = data.empty() ? Change::More : Change(Below(3));
     const int at = Below(int(data.size()) + (change == Change::More));
     const int one = change == Change::Less ? data[size_t(at)] : Below(100);
-    if (change == Change::Less) data.erase(data.begin() + at), Tell("nothing at {0}", at);
-    else if (change == Change::More) data.insert(data.begin() + at, one), Tell("{0} more at {1}", one, at);
-    else data[size_t(at)] = one, Tell("{0} instead at {1}", one, at);
+    if (change == Change::Less) {
+      data.erase(data.begin() + at);
+      Tell("nothing at {0}", at);
+    } else if (change == Change::More) {
+      data.insert(data.begin() + at, one);
+      Tell("{0} more at {1}", one, at);
+    } else {
+      data[size_t(at)] = one;
+      Tell("{0} instead at {1}", one, at);
+    }
     if (Screen()) ChangeLists(*Screen(), at, one, change);
   }
   void Drag() {
     const int finger = Below(2);
     auto& at = fingers_[finger];
     if (!at) {
-      at = AnyPoint(), Tell("press {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Began, *at, finger);
+      at = AnyPoint();
+      Tell("press {0}, {1}", at->x, at->y);
+      Touch(host::TouchPhase::Began, *at, finger);
     } else if (Below(3)) {
       *at += Vec2(Below(80) - 40, Below(160) - 80);
-      Tell("move to {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Moved, *at, finger);
+      Tell("move to {0}, {1}", at->x, at->y);
+      Touch(host::TouchPhase::Moved, *at, finger);
     } else {
-      Tell("let go at {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Ended, *at, finger), at.reset();
+      Tell("let go at {0}, {1}", at->x, at->y);
+      Touch(host::TouchPhase::Ended, *at, finger);
+      at.reset();
     }
   }
   static std::vector<host::ScrollRect*> ScrollRects() { return Screen()->Root()->GetComponentsInChildren<host::ScrollRect>(true); }
@@ -732,8 +870,9 @@ class History : public ScreenHistory {
   // What there is to see from there, and to touch, once all has come to rest.
   Lines Picture(const std::vector<Vec2>& places) {
     for (size_t i = 0; i < places.size(); ++i) ScrollRects()[i]->Content()->AnchoredPosition(places[i]);
-    Screen()->chat->JumpTo(3);                                      // its content moves along
-    Screen()->rows->RepositionNow(), Screen()->tree->RefreshAll();  // a hair's breadth alone doesn't move them
+    Screen()->chat->JumpTo(3);  // its content moves along
+    Screen()->rows->RepositionNow();
+    Screen()->tree->RefreshAll();  // a hair's breadth alone doesn't move them
     Screen()->news->Stop();
     Screen()->choice->GetComponent<host::Dropdown>()->Hide();
     host::EventSystem::Current()->SetSelected(nullptr);

@@ -31,7 +31,8 @@ class Sights {
       const auto excuses = std::ranges::count_if(sight.excuses, [&](int at) { return at > since - 8; });
       if (frame - since < 6 && excuses < 2)
         blinks = host::Format("{0}: {1} {2} for {3} frames", id, look, shows ? "shows" : "is gone", frame - since);
-      shows = !shows, since = frame;
+      shows = !shows;
+      since = frame;
     }
     return blinks;
   }

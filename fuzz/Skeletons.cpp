@@ -20,10 +20,14 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
       for (bool loop : {false, true}) {
         player.SetAnimation(int(i % 2), &skeleton->animations[i], loop);
         player.AddAnimation(int(i % 2), &skeleton->animations[i / 2], !loop, 0.1f);
-        for (float seconds : {0.0f, 0.03f, 0.2f, 5.0f}) player.Advance(seconds), player.Quads();
+        for (float seconds : {0.0f, 0.03f, 0.2f, 5.0f}) {
+          player.Advance(seconds);
+          player.Quads();
+        }
       }
     }
   }
-  DestroyNow(skeleton), RunDestroys();
+  DestroyNow(skeleton);
+  RunDestroys();
   return 0;
 }

@@ -19,7 +19,8 @@ namespace {
 AnimationClip* NewWalk() {
   auto* walk = new AnimationClip;
   walk->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(0)}, {1, Vec3(1)}}});
-  walk->wrap = WrapMode::Loop, walk->events = {{0.5f, "Step"}};
+  walk->wrap = WrapMode::Loop;
+  walk->events = {{0.5f, "Step"}};
   return walk;
 }
 
@@ -41,10 +42,12 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   static AnimationClip* walk = (fuzz::Begin(), NewWalk());
   auto* timeline = new TimelineAsset;
   if (fuzz::Read(*timeline, fuzz::Text(data, size), walk)) {
-    With<Camera, RigBrain>(), With<VirtualCamera>();
+    With<Camera, RigBrain>();
+    With<VirtualCamera>();
     GameObject *actor = With<Animator, Light, MeshRenderer, CueSource>(), *effect = With<ParticleSystem>();
     auto* director = With<PlayableDirector>()->GetComponent<PlayableDirector>();
-    director->Asset(timeline), director->wrap = DirectorWrapMode(size % 3);
+    director->Asset(timeline);
+    director->wrap = DirectorWrapMode(size % 3);
     for (const PlayableBinding& output : timeline->Outputs()) {
       const Type* type = output.sourceObject->BindingType();
       director->SetGenericBinding(output.sourceObject,
@@ -52,11 +55,17 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     }
     director->Play();
     Loop::Run(24, 0.33f);
-    for (double part : {0.999, 0.0, 0.5}) director->Time(timeline->Duration() * part), director->Play(), Loop::Run(2, 0.02f);
+    for (double part : {0.999, 0.0, 0.5}) {
+      director->Time(timeline->Duration() * part);
+      director->Play();
+      Loop::Run(2, 0.02f);
+    }
     // The game goes on afterwards, by the same clock.
     if (!std::isfinite(director->Time() + actor->transform()->Position().x) || !(Clock::Time() < 1e4f)) std::abort();
   }
-  Scene::UnloadAll(), DestroyNow(timeline), RunDestroys();
+  Scene::UnloadAll();
+  DestroyNow(timeline);
+  RunDestroys();
   Clock::DriveByHand();
   return 0;
 }

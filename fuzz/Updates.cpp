@@ -163,7 +163,10 @@ int Play(const std::string& folder, const std::string& server, int package, bool
   }
   for (int i = 0; i <= restarts; ++i) {
     if (i) game.Begin();
-    if (!Launch(game)) return std::cout << "gave up" << std::endl, 0;
+    if (!Launch(game)) {
+      std::cout << "gave up" << std::endl;
+      return 0;
+    }
     Show(game, false);
   }
   if (optional) {
@@ -279,7 +282,10 @@ class History : public RandomHistory {
     }
     if (auto there = Downloads(); !there.empty() && Below(4) == 0) {
       std::string name = std::next(there.begin(), Below(int(there.size())))->first;
-      if (name != "lastRemoteBundlemap.txt") Tell("{0} is cut off", name), fs::resize_file(files_ / (kDownloads + name), 100);
+      if (name != "lastRemoteBundlemap.txt") {
+        Tell("{0} is cut off", name);
+        fs::resize_file(files_ / (kDownloads + name), 100);
+      }
     }
     int changes = Below(3) ? Below(kChanges) : INT_MAX;
     auto before = Downloads();
@@ -390,7 +396,8 @@ class History : public RandomHistory {
 
 int main(int count, char** words) {
   if (count == 9 && words[1] == std::string("start")) {
-    disk::last = std::atoi(words[7]), disk::fills = std::atoi(words[8]);
+    disk::last = std::atoi(words[7]);
+    disk::fills = std::atoi(words[8]);
     std::_Exit(Play(words[2], words[3], std::atoi(words[4]), std::atoi(words[5]), std::atoi(words[6])));
   }
   self = fs::read_symlink("/proc/self/exe");

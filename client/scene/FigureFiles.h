@@ -15,7 +15,8 @@ inline Resources::ResourcesTest::Files FigureFiles(Resources::ResourcesTest::Fil
                                           R"(", "tracks": [{"path": "Bone", "keys": [{"time": 0, )" + value + R"(, {"time": 1, )" +
                                           value + "]}]}}"});
     std::string rest = name + R"(", "clip": ")" + name + R"(.asset"})", comma = x > 1 ? "," : "";
-    states += comma + R"({"name": ")" + rest, legacy += comma + R"({"name": "Legacy_)" + rest;
+    states += comma + R"({"name": ")" + rest;
+    legacy += comma + R"({"name": "Legacy_)" + rest;
   }
   auto figure = [](const std::string& components) {
     return R"({"children": [{"name": "Bone"}, {"name": "Hand", "components": {"Transform": {"position": [0, 1, 0]}}}], "components": {)" +

@@ -36,7 +36,10 @@ class SceneTest : public testing::Test {
 
   ~SceneTest() override {
     manager.UnloadScene();
-    manager.Scene()->ForEach([](SceneComponent& one) { one.OnLeave(), one.OnDestroy(); });
+    manager.Scene()->ForEach([](SceneComponent& one) {
+      one.OnLeave();
+      one.OnDestroy();
+    });
     manager.Camera()->RestoreCamera();
     host::Clock::TimeScale(1);
     resources.reset();

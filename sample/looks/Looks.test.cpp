@@ -59,11 +59,17 @@ struct Looks : RenderTest {
     Velkin::BigSceneFx::UnderWaterProfiles::Default = Asset<Velkin::BigSceneFx::UnderWaterProfiles>("UnderWaterProfiles.asset");
     UnderWaterUtil::Init();
     PipelineAsset::Current().RendererAt().SetDirty();
-    quality.Start(), CameraMgr::Inst().Start(), VkQualitySettingMgr::RegiestEvent();
+    quality.Start();
+    CameraMgr::Inst().Start();
+    VkQualitySettingMgr::RegiestEvent();
   }
   ~Looks() override {
-    Scene::UnloadAll(), CameraMgr::Inst().Dispose(), quality.Dispose();
-    resources.ClearAll(), AssetBundle::UnloadAll(), Window::Close();
+    Scene::UnloadAll();
+    CameraMgr::Inst().Dispose();
+    quality.Dispose();
+    resources.ClearAll();
+    AssetBundle::UnloadAll();
+    Window::Close();
   }
 
   template <class T>
@@ -79,13 +85,15 @@ struct Looks : RenderTest {
 
   void Build() {
     Scene::UnloadAll();
-    Shader::Globals().Clear(), Shader::GlobalKeywords() = {};
+    Shader::Globals().Clear();
+    Shader::GlobalKeywords() = {};
     CameraMgr::IsInnerCityCamera(false);
     CameraMgr::IsCardBattleCamera = CardBattleBlackRenderFeature::isEnabled = false;
     Post().heibai.IsActive = Post().radiaBur.IsActive = Post().Heipingguodu.IsActive = false;
     for (const char* feature : {"EffectMask", "AirDistortion", "UIBlur"}) quality.EnableRendererFeature(feature, false);
     New()->AddComponent<APProvider>()->MinRenderScale = 0.3f;
-    quality.Level(QualityLevel::High), quality.ApplyQuality();
+    quality.Level(QualityLevel::High);
+    quality.ApplyQuality();
     village = GameObject::Instantiate(Asset<GameObject>("Village.prefab"));
     Facade::Cam::AddBaseCamera(&Of<Camera>("Camera"));
     Of<Volume>("Camera").Profile().Get<Bloom>()->active = false;  // it would carry each change further
@@ -93,7 +101,10 @@ struct Looks : RenderTest {
   }
 
   // The clock stands, and with it waves and clouds.
-  static Picture Look() { return Pass(0), Graphics::Capture(); }
+  static Picture Look() {
+    Pass(0);
+    return Graphics::Capture();
+  }
 
   bool DiffersAt(const Picture& a, const Picture& b, const Vec3& place) const {
     constexpr int kReach = 14;
@@ -121,10 +132,16 @@ TEST_F(Looks, EverySwitchChangesThePictureWhereItShould) {
   auto keyword = [](const char* name) -> Step { return [=] { Shader::GlobalKeywords().EnableKeyword(name); }; };
   auto post = [this](const Type& type) -> Step { return [&] { Of<Volume>("Camera").Profile().Get(type)->active = true; }; };
   auto stageFog = [this](FogType type) -> Step {
-    return [=, this] { Of<VkFogSetting>("Mine")._fogType = type, Of<VkFogSetting>("Mine").fogHeight = 2; };
+    return [=, this] {
+      Of<VkFogSetting>("Mine")._fogType = type;
+      Of<VkFogSetting>("Mine").fogHeight = 2;
+    };
   };
   auto role = [this](RoleLight::COLOR_TYPE type) -> Step {
-    return [=, this] { Of<RoleLight>("RoleLight").colorType = type, Part("RoleLight")->SetActive(true); };
+    return [=, this] {
+      Of<RoleLight>("RoleLight").colorType = type;
+      Part("RoleLight")->SetActive(true);
+    };
   };
   auto value = [this](const char* part, const char* name, float to) -> Step {
     return [=, this] { Of<MeshRenderer>(part).Material()->SetFloat(name, to); };
@@ -133,7 +150,10 @@ TEST_F(Looks, EverySwitchChangesThePictureWhereItShould) {
     return [=, this] { Of<MeshRenderer>(part).SharedMaterial(Asset<Material>(material)); };
   };
   Step inTown = [] { CameraMgr::IsInnerCityCamera(true); };
-  Step fogged = [&] { InnerCityFogController::GetInst()->InitAndClear(32, 32, {}, 8), show("Fog")(); };
+  Step fogged = [&] {
+    InnerCityFogController::GetInst()->InitAndClear(32, 32, {}, 8);
+    show("Fog")();
+  };
   Step glass = [&] {
     GameObject* screen = GameObject::Instantiate(Asset<GameObject>("LooksScreen.prefab"));
     screen->transform()->Find("Glass")->gameObject()->SetActive(true);
@@ -148,7 +168,13 @@ TEST_F(Looks, EverySwitchChangesThePictureWhereItShould) {
       {"Medium", tier(QualityLevel::Low), tier(QualityLevel::Medium), kHall},
       {"High", tier(QualityLevel::Medium), tier(QualityLevel::High), kPond},
       {"VeryHigh", {}, tier(QualityLevel::VeryHigh), kHall},
-      {"resolution", {}, [&] { quality.CurrentQuality->ScreenResolutionScale = 0.5f, quality.ApplyResolutionLevel(); }, kHall},
+      {"resolution",
+       {},
+       [&] {
+         quality.CurrentQuality->ScreenResolutionScale = 0.5f;
+         quality.ApplyResolutionLevel();
+       },
+       kHall},
       {"moving camera", [] { APProvider::Instance()->EnableSmartFps(true); }, [] { APProvider::Instance()->StartMoveCamera(); },
        kHall},
       {"bloom", {}, post(TypeOf<Bloom>()), kCrystal, kMeadow},
@@ -159,7 +185,11 @@ TEST_F(Looks, EverySwitchChangesThePictureWhereItShould) {
       {"probe", {}, [&] { Of<CSVirtualReflectionProbe>("Statue").ApplyTo(Part("Statue")); }, kStatue, kHall},
       {"baker's lamps", {}, &ZarnLightmapHelper::EnablePointLightingKeyword, kMine, kHall},
       {"baker's ambient", keyword("EVALUATE_SH_VERTEX"),
-       [&] { Of<ZarnLightmapHelper>("Mine").sceneRoot = village, Of<ZarnLightmapHelper>("Mine").Refresh(); }, kMine, kHall},
+       [&] {
+         Of<ZarnLightmapHelper>("Mine").sceneRoot = village;
+         Of<ZarnLightmapHelper>("Mine").Refresh();
+       },
+       kMine, kHall},
       {"height fog", {}, show("Dusk"), kMeadow, kHall + Vec3(0, 1, 0)},
       {"its style", show("Dusk"), [&] { Of<pingmuPost::HeightFogRenderBehaviour>("Dusk").SetStyle({}); }, kMeadow,
        kHall + Vec3(0, 1, 0)},
@@ -168,7 +198,12 @@ TEST_F(Looks, EverySwitchChangesThePictureWhereItShould) {
       {"black-white", {}, [&] { Post().heibai.IsActive = true; }, kMeadow},
       {"radial blur", {}, [&] { Post().radiaBur.IsActive = true; }, kStatue},
       {"iris", {}, [] { CurstomPostFeature::ChangeEffectValue(true, 0.4f); }, kCorner, kPond},
-      {"shimmer", [&] { show("Heat")(), feature("EffectMask")(); }, feature("AirDistortion"), kHeat, kHall},
+      {"shimmer",
+       [&] {
+         show("Heat")();
+         feature("EffectMask")();
+       },
+       feature("AirDistortion"), kHeat, kHall},
       {"darkening", {}, [] { CardBattleBlackRenderFeature::isEnabled = true; }, kHall},
       {"water", {}, inTown, kPond, kMeadow},
       {"no water in battles", inTown, [] { CameraMgr::IsCardBattleCamera = true; }, kPond, kMeadow},
@@ -188,17 +223,23 @@ TEST_F(Looks, EverySwitchChangesThePictureWhereItShould) {
       {"role gradient", keyword("_ROLE_GI_TRILIGHT"), role(RoleLight::COLOR_TYPE::ACTOR_TRIANGLE), kGuards, kHall},
       {"role gradient on screens",
        [&] {
-         Part("Guards")->GetComponentInChildren<Renderer>()->Material()->EnableKeyword("_ROLE_IN_UI"),
-             keyword("_ROLE_GI_TRILIGHT")();
+         Part("Guards")->GetComponentInChildren<Renderer>()->Material()->EnableKeyword("_ROLE_IN_UI");
+         keyword("_ROLE_GI_TRILIGHT")();
        },
        role(RoleLight::COLOR_TYPE::UI_TRIANGLE), kGuards, kHall},
       {"stage fog", {}, stageFog(FogType::Distance), kMine, kHall},
       {"its height", stageFog(FogType::Sphere), stageFog(FogType::Height), kMine, kHall},
       {"its noise", stageFog(FogType::Height),
-       [&] { Of<VkFogSetting>("Mine").noiseTex = Asset<Texture>("looks_noise.png"), Of<VkFogSetting>("Mine").fogNoised = true; },
+       [&] {
+         Of<VkFogSetting>("Mine").noiseTex = Asset<Texture>("looks_noise.png");
+         Of<VkFogSetting>("Mine").fogNoised = true;
+       },
        kMine, kHall},
       {"flat decal",
-       [&] { show("Ring")(), Part("Ring")->transform()->Position({0, 0.2f, -4.5f}); },
+       [&] {
+         show("Ring")();
+         Part("Ring")->transform()->Position({0, 0.2f, -4.5f});
+       },
        keyword("_SSDECAL_NO_SS"),
        {0, 0, -2.3f},
        kHall},
@@ -206,23 +247,41 @@ TEST_F(Looks, EverySwitchChangesThePictureWhereItShould) {
       {"shrunk grass", {}, [] { Shader::Globals().SetFloat("_GrassShrink", 1); }, kGrass, kHall},
       {"tended grass",
        {},
-       [&] { Of<CSGrassPropsCtrl>("Grass").CastleTerrainWidth = 0, Of<CSGrassPropsCtrl>("Grass").RefreshGrassMaterial(); },
+       [&] {
+         Of<CSGrassPropsCtrl>("Grass").CastleTerrainWidth = 0;
+         Of<CSGrassPropsCtrl>("Grass").RefreshGrassMaterial();
+       },
        kGrass,
        kHall},
       {"burnt ground", wears("Pond", "Scorch.mat"), value("Pond", "Vector1_203A856F", 0.4f), {0, 0, -4.5f}, kHall},
       {"faded ground",
-       [&] { wears("Pond", "Scorch.mat")(), value("Pond", "Vector1_203A856F", 0.4f)(); },
+       [&] {
+         wears("Pond", "Scorch.mat")();
+         value("Pond", "Vector1_203A856F", 0.4f)();
+       },
        value("Pond", "Opacity", 0),
        {0, 0, -4.5f},
        kHall},
-      {"faded waves", [&] { wears("Ground", "Waves.mat")(), Of<MeshRenderer>("Ground").Material()->SetTexture("_Noise", nullptr); },
+      {"faded waves",
+       [&] {
+         wears("Ground", "Waves.mat")();
+         Of<MeshRenderer>("Ground").Material()->SetTexture("_Noise", nullptr);
+       },
        value("Ground", "_Fade", 0), kMeadow, kHall},
       {"dissolve", show("Heat"), value("Heat", "_DissolveAmount", 1), kHeat, kHall},
       {"pattern's scale", show("Heat"), value("Heat", "_Scale", 0.2f), kHeat, kHall},
       {"tint", show("Heat"), [&] { Add<FxUIColorController>([](auto& fx) { fx.PropertyName = "_TintColor"; }, Part("Heat")); },
        kHeat, kHall},
       {"alpha", show("Heat"),
-       [&] { Add<FxUIAlphaController>([](auto& fx) { fx.PropertyName = "_Alpha", fx.Alpha(0); }, Part("Heat")); }, kHeat, kHall},
+       [&] {
+         Add<FxUIAlphaController>(
+             [](auto& fx) {
+               fx.PropertyName = "_Alpha";
+               fx.Alpha(0);
+             },
+             Part("Heat"));
+       },
+       kHeat, kHall},
   };
   log.Take();
   for (auto& one : cases) {

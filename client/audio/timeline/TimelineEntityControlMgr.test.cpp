@@ -23,7 +23,10 @@ TEST_F(StoryCamera, TakesTheListenerAlongNowAndThenAndTheShadowsOutsideTheHome) 
   LookAt(kStart);
   manager.SetStoryData(nullptr, camera, {}, 0);
   auto move = [&](float x, double seconds) {
-    camera->Position({x, 0, 0}), host::Clock::Advance(seconds), host::Clock::NextFrame(), manager.Update();
+    camera->Position({x, 0, 0});
+    host::Clock::Advance(seconds);
+    host::Clock::NextFrame();
+    manager.Update();
   };
 
   settings.ShadowDistance(7);
@@ -40,8 +43,10 @@ TEST_F(StoryCamera, TakesTheListenerAlongNowAndThenAndTheShadowsOutsideTheHome) 
   move(3, 2);
   EXPECT_EQ(std::pair(listener->Position().x, settings.ShadowDistance()), std::pair(2.0f, 20.0f));
 
-  settings.Update(), limits.MaxShadowDistance = 30;
-  manager.SetStoryData(nullptr, nullptr, {}, 0), settings.Update();
+  settings.Update();
+  limits.MaxShadowDistance = 30;
+  manager.SetStoryData(nullptr, nullptr, {}, 0);
+  settings.Update();
   EXPECT_EQ(settings.ShadowDistance(), 30) << "the map's own again";
   limits.MaxShadowDistance = 20;
   manager.SetStoryData(nullptr, camera, {}, 0);

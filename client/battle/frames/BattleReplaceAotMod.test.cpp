@@ -23,7 +23,8 @@ struct Replay : testing::Test, BattlesRig, host::Tracked {
     std::vector<Frame> frames;
     for (int round = 1; round <= rounds; ++round) frames.push_back(round < rounds ? Round(round) : Stop(round));
     auto report = HBattleReport::New();
-    report->Battleid(kBattle), report->FramesList(frames);
+    report->Battleid(kBattle);
+    report->FramesList(frames);
     return report;
   }
   void Answer(const Held<HBattleReport>& report) {
@@ -42,45 +43,61 @@ TEST_F(Replay, PlaysByItsOwnClockOnTheStage) {
   Facade::HBattle::OnMailBattleWatchEnd += {this, [&] {
                                               if (++ended == 2) Report::AginPlayOnceBattleReport();
                                             }};
-  Begin(), Live(Stop(2));  // it has just ended on the map
+  Begin();
+  Live(Stop(2));  // it has just ended on the map
   auto report = Stored(20);
   report->FramesList()[0]->BatPos(At(1, 1));
-  Request(), Answer(report), Report::StartPlayReport(true), Seconds(2);
+  Request();
+  Answer(report);
+  Report::StartPlayReport(true);
+  Seconds(2);
   EXPECT_EQ(Report::GetCurrentRoundId(), 1);
   EXPECT_EQ(Group()->ScenePos, FightConst::BattleWorldPosition);
   EXPECT_FALSE(Group()->Parameter);
 
-  Report::ResumeBattleReport(), Seconds(2.5f);
+  Report::ResumeBattleReport();
+  Seconds(2.5f);
   EXPECT_EQ(Report::GetCurrentRoundId(), 4);
-  Report::ReportBattleAddSpeed(5), Seconds(2);
+  Report::ReportBattleAddSpeed(5);
+  Seconds(2);
   EXPECT_EQ(Report::GetCurrentRoundId(), 10);
   Report::SkiptRound2End();
   EXPECT_EQ(battles.GetCurrentRoundId(), 18);
   Seconds(3);
   EXPECT_EQ(std::pair(battles.GetCurrentRoundId(), ended), std::pair(20, 1));
-  Report::AginPlayOnceBattleReport(), Frames();
+  Report::AginPlayOnceBattleReport();
+  Frames();
   EXPECT_EQ(battles.GetCurrentRoundId(), 1);
   Report::SkiptRound2End();
   for (int frames = 0; ended < 2 && frames < 1000; ++frames) Frames();
   Frames();
   EXPECT_EQ(battles.GetCurrentRoundId(), 1) << "begun anew by its own end";
 
-  Report::ExitReportScene(), Report::ExitReportScene();
+  Report::ExitReportScene();
+  Report::ExitReportScene();
   EXPECT_TRUE(left == 1 && !Group() && !Report::IsInPlayReport() && Report::GetCurrentReportBattlePlaySpeed() == 0);
 }
 
 TEST_F(Replay, KeepsItsPaceAfterAPauseAndASkip) {
-  Request(), Answer(Stored(20)), Report::StartPlayReport(true), Report::ReportBattleAddSpeed(2);
-  Report::ResumeBattleReport(), Seconds(1);
+  Request();
+  Answer(Stored(20));
+  Report::StartPlayReport(true);
+  Report::ReportBattleAddSpeed(2);
+  Report::ResumeBattleReport();
+  Seconds(1);
   EXPECT_LE(Report::GetCurrentRoundId(), 1 + 4);
-  Report::PauseBattleReport(), Seconds(5), Report::SkiptRound2End(), Seconds(0.2f);
+  Report::PauseBattleReport();
+  Seconds(5);
+  Report::SkiptRound2End();
+  Seconds(0.2f);
   EXPECT_EQ(Report::GetCurrentRoundId(), 18);
   Report::SkiptRound2End();
   EXPECT_EQ(Report::GetCurrentRoundId(), 19) << "never back";
 
   Report::RequestHBattleReport(kBattle + 1, kPlayer, kPlayer, {}, 1);
   auto next = Stored(2);
-  next->Battleid(kBattle + 1), Answer(next);
+  next->Battleid(kBattle + 1);
+  Answer(next);
   EXPECT_FALSE(Group()) << "makes way for the next report";
 }
 
@@ -88,14 +105,24 @@ TEST_F(Replay, KnowsItsOwnersSideFromTheRoundInWhichHeJoined) {
   auto report = Stored(9);
   for (size_t round : {0, 1, 2}) report->FramesList()[round]->ArmysList()[0]->PlayersList()[0]->PlayerId(kFoe + 1);
   report->PlayerDatasList({HBattlePlayerData::New()});
-  report->PlayerDatasList()[0]->PlayerId(kPlayer), report->PlayerDatasList()[0]->EnterRounId(3);
-  Request(), Answer(report), Report::StartPlayReport(true);
+  report->PlayerDatasList()[0]->PlayerId(kPlayer);
+  report->PlayerDatasList()[0]->EnterRounId(3);
+  Request();
+  Answer(report);
+  Report::StartPlayReport(true);
   for (bool skips : {false, true}) {
     EXPECT_NE(Group()->BattleOwnerAtk, ArmyGroup::kOwnerAttacks);
-    if (skips) Report::SkiptRound2End();
-    else Report::ResumeBattleReport(), Seconds(3.5f);
+    if (skips) {
+      Report::SkiptRound2End();
+    } else {
+      Report::ResumeBattleReport();
+      Seconds(3.5f);
+    }
     EXPECT_EQ(Group()->BattleOwnerAtk, ArmyGroup::kOwnerAttacks) << skips;
-    if (!skips) Report::AginPlayOnceBattleReport(), Frames();
+    if (!skips) {
+      Report::AginPlayOnceBattleReport();
+      Frames();
+    }
   }
 }
 
@@ -103,12 +130,23 @@ TEST_F(Replay, EndsWithARestartOrItsWorldAndThenTheMapsBattlesShowAgain) {
   host::entities::World world("battles");
   const auto& clock = world.GetOrCreateSystem<::ECS::SWorldTime>();
   for (bool restart : {false, true}) {
-    Request(), Answer(Stored(3)), Report::StartPlayReport(true), Report::ReportBattleAddSpeed(2);
+    Request();
+    Answer(Stored(3));
+    Report::StartPlayReport(true);
+    Report::ReportBattleAddSpeed(2);
     Report::SetShowArmyHeadUI(false);
-    replay.Clear(ClearMode::ForReconnect), battles.Clear(ClearMode::ForReconnect);
+    replay.Clear(ClearMode::ForReconnect);
+    battles.Clear(ClearMode::ForReconnect);
     EXPECT_TRUE(Report::IsInPlayReport() && Group());
-    if (restart) replay.Dispose(), battles.Dispose(), replay.Start(), battles.Start();
-    else replay.Clear(ClearMode::ForLogin), battles.Clear(ClearMode::ForLogin);
+    if (restart) {
+      replay.Dispose();
+      battles.Dispose();
+      replay.Start();
+      battles.Start();
+    } else {
+      replay.Clear(ClearMode::ForLogin);
+      battles.Clear(ClearMode::ForLogin);
+    }
     EXPECT_FALSE(Report::IsInPlayReport() || Group() || Army(1));
     EXPECT_EQ(clock.BattleTimeScale(), 1);
     EXPECT_FALSE(Report::GetShowArmyHeadUI()) << "the player's choice";
@@ -119,7 +157,8 @@ TEST_F(Replay, EndsWithARestartOrItsWorldAndThenTheMapsBattlesShowAgain) {
 
 TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
   Report::SetRequestHBattleReportType(EBattleReportType::EscortPlunder);
-  Request(), Request();
+  Request();
+  Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1);
   Live(Round(1));
   EXPECT_TRUE(Group()->Parameter) << "the map's battles go on meanwhile";
@@ -132,23 +171,28 @@ TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
   EXPECT_FALSE(Report::IsInPlayReport());
   Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1);
-  Report::SetReqPlayReport(false), Request();
+  Report::SetReqPlayReport(false);
+  Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1) << "again after its user gave it up";
 
   std::vector<int> entered;
   Report::EnterReportScene += {this, [&](int32_t type) { entered.push_back(type); }};
-  Answer(Stored(2)), Answer(Stored(2));
+  Answer(Stored(2));
+  Answer(Stored(2));
   EXPECT_THAT(entered, ElementsAre(int(EBattleReportType::MailReport))) << "once, and not as what never came";
 }
 
 TEST_F(Replay, MakesRoomForTheLastOfSeveralWishes) {
   int entered = 0;
   Report::EnterReportScene += {this, [&](int32_t) { ++entered; }};
-  Request(), Answer(Stored(20)), Report::StartPlayReport(true);
+  Request();
+  Answer(Stored(20));
+  Report::StartPlayReport(true);
   for (int64_t id : {1, 2}) Report::RequestHBattleReport(kBattle + id, kPlayer, kPlayer, {}, -1);
   for (int64_t id : {1, 2}) {
     auto report = Stored(3);
-    report->Battleid(kBattle + id), Answer(report);
+    report->Battleid(kBattle + id);
+    Answer(report);
     EXPECT_EQ(entered, id);
   }
   EXPECT_THAT(log.Take(), HasSubstr("!= msg.Battle.Battleid"));
@@ -157,14 +201,18 @@ TEST_F(Replay, MakesRoomForTheLastOfSeveralWishes) {
 TEST_F(Replay, GoesOnWhereTheServerHasNoOtherReport) {
   auto requestOther = [] { Report::RequestHBattleReport(kBattle + 1, kPlayer, kPlayer, {}, -1); };
   Report::RequestHBattleReportWithObserver(kBattle, kPlayer, kPlayer, kPlayer, {}, -1);
-  Answer(Stored(20)), Report::StartPlayReport(true);
-  requestOther(), replay.Clear(ClearMode::ForReconnect);
-  Sent<CSRequestHBattleLog>(), requestOther();
+  Answer(Stored(20));
+  Report::StartPlayReport(true);
+  requestOther();
+  replay.Clear(ClearMode::ForReconnect);
+  Sent<CSRequestHBattleLog>();
+  requestOther();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1) << "the first was lost with its connection";
   Answer(nullptr);
   EXPECT_THAT(log.Take(), HasSubstr("msg.HasBattle == false"));
   EXPECT_TRUE(Report::GetIsBattleAlncDuel()) << "its sides keep their colours";
-  Report::AginPlayOnceBattleReport(), Frames();
+  Report::AginPlayOnceBattleReport();
+  Frames();
   EXPECT_EQ(battles.GetCurrentRoundId(), 1);
   Report::ExitReportScene();
   EXPECT_FALSE(Group());
@@ -173,34 +221,47 @@ TEST_F(Replay, GoesOnWhereTheServerHasNoOtherReport) {
 TEST_F(Replay, AGiantLeavesAfterItsBattleUnlessThatHasBegunAnew) {
   auto bringGiant = [](HBattleFrame* frame) {
     auto minor = HBatMinorUnit::New();
-    minor->BatGiant(HBatGiant::New()), minor->BatGiant()->IsMainGaint(1);
-    Attacker(frame).UnitId(kCannon), Attacker(frame).MinorsList({minor});
+    minor->BatGiant(HBatGiant::New());
+    minor->BatGiant()->IsMainGaint(1);
+    Attacker(frame).UnitId(kCannon);
+    Attacker(frame).MinorsList({minor});
   };
   auto report = Stored(2);
   for (auto* frame : report->FramesList()) bringGiant(frame);
   auto other = Round(1, 1, kBattle + 1);
-  bringGiant(other.get()), Live(other);
-  Request(), Answer(report), Report::StartPlayReport(true);
+  bringGiant(other.get());
+  Live(other);
+  Request();
+  Answer(report);
+  Report::StartPlayReport(true);
   for (bool anew : {false, true}) {
     Report::SkiptRound2End();
     battles.RemoveBattleArmy(kBattle + 1);  // another one's end changes nothing
     if (anew) Report::AginPlayOnceBattleReport();
     Seconds(0.8f);
     EXPECT_EQ(Army(1) != nullptr, anew);
-    if (!anew) Report::AginPlayOnceBattleReport(), Frames();
+    if (!anew) {
+      Report::AginPlayOnceBattleReport();
+      Frames();
+    }
   }
 }
 
 TEST_F(Replay, AnObserverAmongTheDefendersSeesThemAttackUntilHeLeaves) {
   auto report = Stored(2);
-  report->PlayerDatasList({HBattlePlayerData::New()}), report->PlayerDatasList()[0]->PlayerId(kFoe);
-  Report::RequestHBattleReportWithObserver(kBattle + 1, kPlayer, kPlayer, kFoe, {}, 1), Answer(nullptr), log.Take();
-  Request(), Answer(report);
+  report->PlayerDatasList({HBattlePlayerData::New()});
+  report->PlayerDatasList()[0]->PlayerId(kFoe);
+  Report::RequestHBattleReportWithObserver(kBattle + 1, kPlayer, kPlayer, kFoe, {}, 1);
+  Answer(nullptr);
+  log.Take();
+  Request();
+  Answer(report);
   EXPECT_FALSE(Report::GetIsMirrorRecord() || Report::GetIsBattleAlncDuel()) << "that one never came";
   Report::ExitReportScene();
 
   Report::RequestHBattleReportWithObserver(kBattle, kPlayer, kPlayer, kFoe, {}, 1);
-  Answer(report), Report::StartPlayReport(true);
+  Answer(report);
+  Report::StartPlayReport(true);
   EXPECT_TRUE(Report::GetIsMirrorRecord() && Army(501)->IsAtk() && Army(501)->ArmyColor() == EColorIndex::Blue);
   Report::ExitReportScene();
   EXPECT_FALSE(Report::GetIsMirrorRecord());
@@ -217,9 +278,11 @@ TEST_F(Replay, ABountysPushBringsItsResult) {
   EXPECT_EQ(std::tuple(result.IsWin, result.AttackAlive, result.AttackTotal, result.DefAlive), std::tuple(false, 0, 100, 100));
 
   auto duel = SCBountyMechaBattleFinish::New();
-  duel->Report(Stored(0)), Recv(duel);
+  duel->Report(Stored(0));
+  Recv(duel);
   EXPECT_THAT(log.Take(), HasSubstr("no frames"));
-  duel->Report(Stored(1)), Recv(duel);
+  duel->Report(Stored(1));
+  Recv(duel);
   EXPECT_TRUE(result.IsWin && result.AttackTotal == 0);
   EXPECT_THAT(entered, ElementsAre(5, 3));
 }

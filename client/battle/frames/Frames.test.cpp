@@ -27,7 +27,8 @@ struct BattleFrames : testing::Test, BattlesRig, host::Tracked {
   static std::vector<float> Delays() {
     std::vector<float> delays;
     for (const BattleUIStruct* number : BattleUIMod::Inst().UIList) delays.push_back(number->ShowTime);
-    return BattleUIMod::Inst().HideAllUI(), delays;
+    BattleUIMod::Inst().HideAllUI();
+    return delays;
   }
   template <class Cmd>
   static std::vector<Cmd> Posted() {
@@ -39,7 +40,8 @@ struct BattleFrames : testing::Test, BattlesRig, host::Tracked {
   void Buff(int32_t id, int32_t count) {
     auto frame = Round(2);
     Attacker(frame).BuffsList({HBuff::New()});
-    Attacker(frame).BuffsList()[0]->BuffId(id), Attacker(frame).BuffsList()[0]->Cnt(count);
+    Attacker(frame).BuffsList()[0]->BuffId(id);
+    Attacker(frame).BuffsList()[0]->Cnt(count);
     Live(frame);
   }
 };
@@ -53,7 +55,10 @@ TEST(HBattleMod, FoldsDirections) {
 TEST_F(BattleFrames, AFirstFrameLaysTheFieldOutAndCountsItsSides) {
   auto frame = Round(1, 4);
   frame->Direction(-90);
-  Attacker(frame, 1).UnitId(kMecha), Attacker(frame, 2).UnitId(kCannon), Attacker(frame, 3).Alive(0), Defender(frame).Alive(40);
+  Attacker(frame, 1).UnitId(kMecha);
+  Attacker(frame, 2).UnitId(kCannon);
+  Attacker(frame, 3).Alive(0);
+  Defender(frame).Alive(40);
   Begin(frame);
   EXPECT_LT(glm::distance(Army(1)->Position(), kStart + Vec3(-1, 0, 0)), 0.01f);
   EXPECT_EQ(Army(1)->ArmyColor(), EColorIndex::Red);
@@ -67,11 +72,15 @@ TEST_F(BattleFrames, AFirstFrameLaysTheFieldOutAndCountsItsSides) {
 TEST_F(BattleFrames, ShowsOnlyWhatThePlayerCanSee) {
   Live(Round(1), 2);
   auto away = Round(1);
-  away->BatPos(At(100, 100)), Live(away);
-  Zoom(200), Live(Round(1));
+  away->BatPos(At(100, 100));
+  Live(away);
+  Zoom(200);
+  Live(Round(1));
   EXPECT_EQ(battles.GetTotalArmyCount(), 0);
 
-  Zoom(30), Live(Round(1)), Live(Round(1, 1, kBattle + 1));
+  Zoom(30);
+  Live(Round(1));
+  Live(Round(1, 1, kBattle + 1));
   battles.SetBigMapBattleWatchID(kBattle, kPlayer);
   Live(Round(2, 1, kBattle + 1));
   EXPECT_EQ(battles.GetTotalArmyCount(), 1);
@@ -82,7 +91,8 @@ TEST_F(BattleFrames, ShowsOnlyWhatThePlayerCanSee) {
   Facade::HBattle::OnBigMapBattleWatchEnd += {this, [&](int32_t) {
                                                 if (++ended == 2) battles.SetBigMapBattleWatchID(kBattle + 1, kPlayer);
                                               }};
-  Zoom(200), Live(Stop(3));
+  Zoom(200);
+  Live(Stop(3));
   EXPECT_EQ(ended, 1) << "its end is told from afar, too";
   EXPECT_EQ(battles.GetBattleReportType(), EBattleReportType::None);
   Live(Stop(4));
@@ -92,39 +102,55 @@ TEST_F(BattleFrames, ShowsOnlyWhatThePlayerCanSee) {
 TEST_F(BattleFrames, SkillsEndFromAfarOnTheNextMapToo) {
   Begin();
   for (bool nextMap : {false, true}) {
-    if (nextMap) Velkin::BigSceneFx::ViewDistWatcher::Inst().Clear(), Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded();
-    Zoom(30), ::ECS::Zarn::CommandCenter::Inst().Clear(), Zoom(60);
+    if (nextMap) {
+      Velkin::BigSceneFx::ViewDistWatcher::Inst().Clear();
+      Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded();
+    }
+    Zoom(30);
+    ::ECS::Zarn::CommandCenter::Inst().Clear();
+    Zoom(60);
     EXPECT_EQ(Posted<::ECS::Zarn::CmdStopSkill>().size(), 2u) << nextMap;
   }
 }
 
 TEST_F(BattleFrames, ABattleGoesAfterItsStopOrOutOfSightButNotFromAfar) {
-  Begin(), Live(Stop(2)), Seconds(0.8f), Live(Stop(3));
+  Begin();
+  Live(Stop(2));
+  Seconds(0.8f);
+  Live(Stop(3));
   EXPECT_TRUE(Group());
   Seconds(0.4f);
   EXPECT_FALSE(Group() || Army(1));
   EXPECT_TRUE(widgets.empty());
 
   auto goesOn = [&](const Frame& frame) {
-    for (int second = 0; second < 12; ++second) Live(frame), Seconds(1);
+    for (int second = 0; second < 12; ++second) {
+      Live(frame);
+      Seconds(1);
+    }
     return Group() != nullptr;
   };
-  Begin(), Zoom(200);
+  Begin();
+  Zoom(200);
   EXPECT_TRUE(goesOn(Round(2)));
   auto away = Round(2);
-  away->BatPos(At(100, 100)), Zoom(30);
+  away->BatPos(At(100, 100));
+  Zoom(30);
   EXPECT_FALSE(goesOn(away));
 
   // Zoomed in on one wing, with the middle of the field beside the picture.
-  Control().ResetPos(kStart + host::Vec3(9, 0, 0), 10), Settle();
+  Control().ResetPos(kStart + host::Vec3(9, 0, 0), 10);
+  Settle();
   ASSERT_FALSE(CameraUtils::IsPosInCameraView(kStart));
   EXPECT_TRUE(goesOn(Round(3)));
   Zoom(30);
 
   for (float silence = 4; silence < 10; silence += 0.5f) {
-    Begin(), Seconds(silence);
+    Begin();
+    Seconds(silence);
     if (!Group()) continue;
-    Live(Round(2)), Seconds(1.5f);
+    Live(Round(2));
+    Seconds(1.5f);
     EXPECT_TRUE(Group()) << "heard again after " << silence;
   }
 }
@@ -141,14 +167,17 @@ TEST_F(BattleFrames, ArmiesThatMovedUnseenStandWhereTheNextRoundHasThem) {
     EXPECT_EQ(Posted<::ECS::Zarn::CmdArmyNormal>().size(), placed) << "or the way that they were on would lead them away again";
     if (placed) EXPECT_LT(glm::distance(moves[0].pos, kStart), 0.01f);
   }
-  ::ECS::Zarn::CommandCenter::Inst().Clear(), Zoom(200), Zoom(30);
+  ::ECS::Zarn::CommandCenter::Inst().Clear();
+  Zoom(200);
+  Zoom(30);
   EXPECT_TRUE(Posted<::ECS::Zarn::CmdArmyMove>().empty()) << "they set out on the old way again";
 }
 
 TEST_F(BattleFrames, BeginsAnewWhereTheRegistryHasDroppedItsArmies) {
   Begin();
   registry.RemoveAllFakeObj();
-  Live(Round(1, 1, kBattle + 1)), Live(Round(2));
+  Live(Round(1, 1, kBattle + 1));
+  Live(Round(2));
   EXPECT_EQ(Group()->GetArmy(1), Army(1));
   EXPECT_TRUE(registry.GetFakeObj((kBattle + 1) * 1000 + 1));
 }
@@ -158,11 +187,16 @@ TEST_F(BattleFrames, TheFallenShowTheirLastNumbersAndStayInTheOwnersList) {
   auto frame = Round(1);
   Attacker(frame).MinorsList({HBatMinorUnit::New()});
   auto& own = *Attacker(frame).MinorsList()[0];
-  own.PlayerId(kPlayer), own.UnitId(kSoldiers), own.Alive(100), own.Total(100);
+  own.PlayerId(kPlayer);
+  own.UnitId(kSoldiers);
+  own.Alive(100);
+  own.Total(100);
   Begin(frame);
   EXPECT_EQ(Group()->MyArmyAliveCount(), 1000);
 
-  own.Alive(0), Attacker(frame).Alive(0), Hurt(Attacker(frame), {501});
+  own.Alive(0);
+  Attacker(frame).Alive(0);
+  Hurt(Attacker(frame), {501});
   Live(frame);
   EXPECT_FALSE(Army(1) || Group()->GetArmy(1));
   EXPECT_EQ(Delays().size(), 1);
@@ -172,25 +206,32 @@ TEST_F(BattleFrames, TheFallenShowTheirLastNumbersAndStayInTheOwnersList) {
 TEST_F(BattleFrames, NumbersComeInRowsOfThreeOrAsOneSum) {
   auto blows = [&](int round, std::initializer_list<int32_t> sources) {
     auto frame = Round(round, 2);
-    Attacker(frame, 1).UnitId(kMecha), Hurt(Defender(frame), sources);
-    return Live(frame), Delays();
+    Attacker(frame, 1).UnitId(kMecha);
+    Hurt(Defender(frame), sources);
+    Live(frame);
+    return Delays();
   };
-  blows(1, {}), Settle();
+  blows(1, {});
+  Settle();
   EXPECT_THAT(blows(2, {1, 1, 1, 77}), ElementsAre(0, 0.25f, 0.5f, 0.75f));
   EXPECT_THAT(blows(3, {1}), ElementsAre(0.25f)) << "fills up the row of the round before";
   EXPECT_THAT(blows(4, {1, 1, 1, 1, 1, 1}), testing::SizeIs(6));
   EXPECT_THAT(blows(5, {1, 2}), ElementsAre(0.5f, 2)) << "waits for them; a mecha's comes with its skill";
 
-  Group()->IsMyCare = false, ::ECS::Zarn::BattleSettings::SimpleMode(true);
+  Group()->IsMyCare = false;
+  ::ECS::Zarn::BattleSettings::SimpleMode(true);
   EXPECT_THAT(blows(9, {1, 2, 1, 77}), ElementsAre(2, 0.25f));
   ::ECS::Zarn::BattleSettings::SimpleMode(false);
 }
 
 TEST_F(BattleFrames, NumbersThatStillWaitEndWithTheirBattle) {
-  Begin(), Live(Round(1, 1, kBattle + 1)), Settle();
+  Begin();
+  Live(Round(1, 1, kBattle + 1));
+  Settle();
   for (int64_t battle : {kBattle, kBattle + 1}) {
     auto frame = Round(2, 1, battle);
-    Hurt(Defender(frame), {1}), Live(frame);
+    Hurt(Defender(frame), {1});
+    Live(frame);
   }
   battles.RemoveBattleArmy(kBattle);
   EXPECT_THAT(Delays(), testing::SizeIs(1));
@@ -199,12 +240,16 @@ TEST_F(BattleFrames, NumbersThatStillWaitEndWithTheirBattle) {
 TEST_F(BattleFrames, AMonstersNameFollowsTheLanguage) {
   Rows(R"({"Lang_English": [{"id": "wolf", "English": "Wolf"}], "Lang_German": [{"id": "wolf", "German": "Graupelz"}]})");
   auto speak = [](GameLanguage language) {
-    LocalizationMod::Inst().AddLocalizationInfo({.language = language}), LocalizationMod::Inst().SetLang(language, true);
-    Facade::Localize::OnRefreshLangString(), Facade::Localize::OnLangChanged();
+    LocalizationMod::Inst().AddLocalizationInfo({.language = language});
+    LocalizationMod::Inst().SetLang(language, true);
+    Facade::Localize::OnRefreshLangString();
+    Facade::Localize::OnLangChanged();
   };
   auto frame = Round(1);
-  frame->ArmysList()[1]->ArmyType(A_MONSTER), frame->ArmysList()[1]->ArmyName("1");
-  Begin(frame), speak(GameLanguage::German);
+  frame->ArmysList()[1]->ArmyType(A_MONSTER);
+  frame->ArmysList()[1]->ArmyName("1");
+  Begin(frame);
+  speak(GameLanguage::German);
   EXPECT_EQ(Group()->DefName, "Graupelz");
   speak(GameLanguage::English);
 }
@@ -214,7 +259,8 @@ TEST_F(BattleFrames, CastsTheSpecialSkillAndThePassiveOneUnlessItMoves) {
   Begin();
   auto frame = Round(2);
   Cast(Attacker(frame), {kPlain, kPassive, kSpecial});
-  Live(frame), Live(frame);
+  Live(frame);
+  Live(frame);
   auto skills = Posted<CmdArmySkill>();
   auto passives = Posted<CmdArmyPassiveSkill>();
   ASSERT_EQ(std::pair(skills.size(), passives.size()), std::pair(size_t(2), size_t(2)));
@@ -236,13 +282,16 @@ TEST_F(BattleFrames, TellsThePageOfCannonsAndTowers) {
     auto frame = Round(round);
     frame->ArmysList()[1]->TowerSkillsList({HTowerSkills::New()});
     auto& tower = *frame->ArmysList()[1]->TowerSkillsList()[0];
-    tower.SkillId(towerSkill), tower.TotalCd(4), tower.CurCd(towerCd);
+    tower.SkillId(towerSkill);
+    tower.TotalCd(4);
+    tower.CurCd(towerCd);
     Defender(frame).UnitId(kCannon);
     if (cannonSkill) {
       Defender(frame).CannonShowSkillList({HCannonSkill::New()});
       auto& shot = *Defender(frame).CannonShowSkillList()[0];
-      shot.SkillId(cannonSkill), shot.ActionType(int(round == 3 ? ECannonState::Cast : ECannonState::Hide)),
-          shot.TargetIdsList({1});
+      shot.SkillId(cannonSkill);
+      shot.ActionType(int(round == 3 ? ECannonState::Cast : ECannonState::Hide));
+      shot.TargetIdsList({1});
     }
     battles.SynArmyInfo(*frame);
     return std::exchange(heard, {});
@@ -264,7 +313,10 @@ TEST_F(BattleFrames, AnExtraEffectShowsForItsTimeAndAFullPoolGivesObjectsBack) {
   FinishLoads();
   host::GameObject* spark = played[0]->Prefab();
   EXPECT_FALSE(spark->ActiveSelf());
-  Until([&] { return Frames(), spark->ActiveSelf(); });
+  Until([&] {
+    Frames();
+    return spark->ActiveSelf();
+  });
   EXPECT_LT(glm::distance(spark->transform()->Position(), Army(501)->Position() + Vec3(0, 2, 0)), 0.01f);
   Seconds(1);
   EXPECT_TRUE(effects.Running().empty() && !spark->ActiveSelf());
@@ -277,7 +329,8 @@ TEST_F(BattleFrames, ABuffShowsWithinItsCountsAndIsNotLentOutBeforeItsRelease) {
     Buff(1, count);
     EXPECT_EQ(effects.Running().size(), shows) << count;
   }
-  Buff(2, 1), Seconds(1.5f);
+  Buff(2, 1);
+  Seconds(1.5f);
   const SkillEffectInfo* ranOut = Army(1)->CurrentBuffEffect.at(0);
   PlaySkillArmyEffectParam request;
   request.ConfExtraEffect = ranOut->ConfExtraEffect();
@@ -289,25 +342,34 @@ TEST_F(BattleFrames, ABuffShowsWithinItsCountsAndIsNotLentOutBeforeItsRelease) {
 }
 
 TEST_F(BattleFrames, ABuffHangsOnItsArmyWheneverThatShows) {
-  Live(Round(1)), Buff(1, 2);
+  Live(Round(1));
+  Buff(1, 2);
   EXPECT_TRUE(effects.Running().empty());
-  Settle(), Buff(1, 2);
+  Settle();
+  Buff(1, 2);
   EXPECT_EQ(effects.Running().size(), 1);
   Army(1)->RemoveNode(false);
   EXPECT_TRUE(effects.Running().empty());
-  Army(1)->CreateNode(), Settle(), Buff(1, 2);
+  Army(1)->CreateNode();
+  Settle();
+  Buff(1, 2);
   EXPECT_EQ(effects.Running().size(), 1);
 }
 
 TEST_F(BattleFrames, BadRecordsAreNamedAndSkipped) {
   const std::pair<std::function<void(Frame&)>, const char*> cases[] = {
       {[](auto& frame) { frame = HBattleFrame::New(); }, "no batPos"},
-      {[](auto& frame) { frame->ArmysList()[0]->UnitsList({HBattleUnit::New()}), Attacker(frame).Alive(1); }, "ObjHeader"},
+      {[](auto& frame) {
+         frame->ArmysList()[0]->UnitsList({HBattleUnit::New()});
+         Attacker(frame).Alive(1);
+       },
+       "ObjHeader"},
       {[](auto& frame) { Cast(Attacker(frame), {99}); }, "skillId = 99 = null"},
       {[](auto& frame) { frame->ArmysList()[1]->ArmyType(A_MONSTER); }, "\"Tom\" is no number"}};
   for (const auto& [spoil, line] : cases) {
     auto frame = Round(1);
-    spoil(frame), Live(frame);
+    spoil(frame);
+    Live(frame);
     EXPECT_THAT(log.Take(), HasSubstr(line));
     EXPECT_EQ(Army(501) != nullptr, frame->BatPos() != nullptr) << line;
     battles.RemoveBattleArmy(kBattle);
@@ -318,12 +380,14 @@ TEST_F(BattleFrames, AnArmyBelongsToOneBattleAndDoesNotRiseInTheRoundOfItsFall) 
   Begin();
   auto neighbour = Round(1, 1, kBattle - 1);
   Attacker(neighbour).ObjId(1001);
-  Live(neighbour), battles.RemoveBattleArmy(kBattle - 1);
+  Live(neighbour);
+  battles.RemoveBattleArmy(kBattle - 1);
   EXPECT_THAT(log.Take(), HasSubstr("unit 1001 has the id of another army"));
   EXPECT_TRUE(Army(1));
 
   auto twice = Round(2, 2);
-  Attacker(twice).Alive(0), Attacker(twice, 1).ObjId(1);
+  Attacker(twice).Alive(0);
+  Attacker(twice, 1).ObjId(1);
   Live(twice);
   EXPECT_THAT(log.Take(), HasSubstr("unit 1 has the id of another army"));
   EXPECT_FALSE(Army(1) || Group()->GetArmy(1));
@@ -341,9 +405,14 @@ TEST_F(BattleFrames, ACannonOnTheWrongSideLeavesNoOldSkillsAndMayAimAtAnyNumber)
   for (int round : {1, 2}) {
     auto frame = Round(round);
     auto& cannon = round == 1 ? Attacker(frame) : Defender(frame);
-    cannon.ObjId(7), cannon.UnitId(kCannon), cannon.CannonShowSkillList({HCannonSkill::New(), HCannonSkill::New()});
-    for (int32_t skill = kPlain + round - 1; auto* shot : cannon.CannonShowSkillList())
-      shot->SkillId(skill++), shot->ActionType(int(ECannonState::Cast)), shot->TargetIdsList({INT64_MAX});
+    cannon.ObjId(7);
+    cannon.UnitId(kCannon);
+    cannon.CannonShowSkillList({HCannonSkill::New(), HCannonSkill::New()});
+    for (int32_t skill = kPlain + round - 1; auto* shot : cannon.CannonShowSkillList()) {
+      shot->SkillId(skill++);
+      shot->ActionType(int(ECannonState::Cast));
+      shot->TargetIdsList({INT64_MAX});
+    }
     Live(frame);
   }
   const auto& skills = Army(7)->CannonSkillList();

@@ -15,7 +15,8 @@ class Skills : public BattleTest {
   const CSkill& Clock() const { return entities.Read<CSkill>(unit); }
   Entity Spawned(int64_t tag) {
     Entity entity = entities.CreateEntity();
-    return entities.AppendToBuffer(unit, SkillEntity::Create(entity, tag)), entity;
+    entities.AppendToBuffer(unit, SkillEntity::Create(entity, tag));
+    return entity;
   }
 
   Entity unit = Unit(ours, 0, 0);
@@ -66,7 +67,8 @@ TEST_F(Skills, SettingsThinOutTheirEvents) {
       {theirs, false, false, true, "A"},     {ours, false, false, true, "AEBWS"}, {building, false, false, true, "AEBWS"},
   };
   for (const auto& one : cases) {
-    BattleSettings::DisableHeroSkillEffect = one.heroes, BattleSettings::DisableSoldierSkillEffect = one.soldiers;
+    BattleSettings::DisableHeroSkillEffect = one.heroes;
+    BattleSettings::DisableSoldierSkillEffect = one.soldiers;
     BattleSettings::SimpleMode(one.simple);
     Play(one.caster, R"("Animations": [{}], "Effects": [{}], "Bullets": [{}], "EarlyWarnings": [{}], "Sounds": [{}])");
     auto letter = [](bool has, char c) { return std::string(has, c); };
@@ -98,7 +100,10 @@ TEST_F(Skills, AnAssetThatComesLateLeavesTheNewerSkillAlone) {
                                               {"b/quick.asset", R"({"SkillData": {"SkillName": "quick", "TotalTime": 9}})"}});
   Named("SAssetManage").Enabled(true);
   auto load = [&](Entity caster) {
-    return resources.Run([&] { return Run(1, 0), entities.Read<CSkill>(caster).Data != nullptr; });
+    return resources.Run([&] {
+      Run(1, 0);
+      return entities.Read<CSkill>(caster).Data != nullptr;
+    });
   };
   Entity patient = Unit(ours, 0, 0), stopped = Animated(Unit(ours, 0, 0));
   SkillHelper::PlaySkill(unit, "quick.asset", 1);
@@ -131,7 +136,10 @@ TEST_F(Skills, TheClockWaitsLoopsAndEnds) {
     entities.AddComponentData(unit, CPlaySpeed{one.speed});
     Play(unit, one.skill, {.interruptCurSkill = true, .loopTimes = one.loops, .delayTime = one.delay});
     std::vector<int> elapsed;
-    while (elapsed.size() < one.elapsed.size()) Settle(), elapsed.push_back(Has<CSkill>(unit) ? int(Clock().ElapsedTime) : -1);
+    while (elapsed.size() < one.elapsed.size()) {
+      Settle();
+      elapsed.push_back(Has<CSkill>(unit) ? int(Clock().ElapsedTime) : -1);
+    }
     EXPECT_EQ(elapsed, one.elapsed) << one.skill;
   }
   entities.AddComponent<CDead>(unit);
@@ -140,7 +148,8 @@ TEST_F(Skills, TheClockWaitsLoopsAndEnds) {
 }
 
 TEST_F(Skills, TheEndCleansUpButSparesASkillThatHasJustBeenStarted) {
-  entities.Write<CArmy>(ours).State = EArmyState::Move, entities.Write<CArmy>(ours).InFighting = true;
+  entities.Write<CArmy>(ours).State = EArmyState::Move;
+  entities.Write<CArmy>(ours).InFighting = true;
   Play(unit, R"("TotalTime": 0.1, "Scales": [{}])", {.changeAnim = true});
   Entity untagged = Spawned(0), tagged = Spawned(1);
   Settle(2);
@@ -165,7 +174,8 @@ TEST(SkillEvents, FireOnceALoopAndNeverBothAtOnce) {
   } steps[] = {{0, 100, false, false}, {0, 101, true, false}, {0, 200, false, false}, {0, 201, false, true},
                {0, 300, false, false}, {1, 300, true, false}, {1, 300, false, true},  {2, 50, false, false}};
   for (const auto& step : steps) {
-    skill.CurrentLoopTimes = step.loop, skill.ElapsedTime = step.elapsed;
+    skill.CurrentLoopTimes = step.loop;
+    skill.ElapsedTime = step.elapsed;
     bool start, end;
     SkillHelper::CheckSkillEvent(skill, event, start, end);
     EXPECT_EQ(std::pair(start, end), std::pair(step.start, step.end)) << &step - steps;
@@ -215,7 +225,10 @@ class TimedSkills : public Skills {
   int FramesToCast() {
     SkillHelper::StopSkill(unit, 0);
     int frames = 0;
-    while (frames < 99 && !Has<CSkill>(unit)) Settle(), ++frames;
+    while (frames < 99 && !Has<CSkill>(unit)) {
+      Settle();
+      ++frames;
+    }
     return frames;
   }
 

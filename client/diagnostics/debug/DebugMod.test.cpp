@@ -59,16 +59,22 @@ TEST_F(DebugScreens, TheSlotsAreFilledInDebugModeWhileTheModuleLives) {
   DebugMod* debug = AddDebugMod();
   Run(0);
   Facade::Game::OnModuleMgrStart();
-  Console::Write(LogType::Log, "kept"), log.Take();
+  Console::Write(LogType::Log, "kept");
+  log.Take();
   Run(0);
   EXPECT_THAT(ZDebug::GetLogString(true, false, false, 99, false, ""), testing::EndsWith("] kept\n"));
 
   auto object = Message::SimpleMapObject::New();
   auto reply = Message::SCRetSimpleMapData::New(), none = Message::SCRetSimpleMapData::New();
-  object->ObjId(7), reply->SimpleMapObjsList(std::vector{object}), reply->SerNum(3), reply->InstanceId(5);
+  object->ObjId(7);
+  reply->SimpleMapObjsList(std::vector{object});
+  reply->SerNum(3);
+  reply->InstanceId(5);
   std::vector<std::vector<uint8_t>> sent;
   Facade::Message::DoSendMsgDirectly = [&](const Facade::Message::Object& request) { sent.push_back(request->Bytes()); };
-  ZDebug::OnSetRetSimpleMapData(*reply), ZDebug::OnSetRetSimpleMapData(*object), ZDebug::OnSetRetSimpleMapData(*none);
+  ZDebug::OnSetRetSimpleMapData(*reply);
+  ZDebug::OnSetRetSimpleMapData(*object);
+  ZDebug::OnSetRetSimpleMapData(*none);
   Facade::Message::DoSendMsgDirectly = nullptr;
   EXPECT_EQ(sent, (decltype(sent){{8, 7, 16, 3, 24, 5}, {16, 0, 24, 0}}));
 
@@ -83,14 +89,20 @@ TEST_F(DebugScreens, ThreeFingersHeldOpenTheGmScreenAndTheCornerRestoresTheScree
     EXPECT_FALSE(UI::IsVisible(DebugMod::UIDebugPrefab));
     for (int finger : {0, 1, 2}) Input::SendTouch(finger, host::TouchPhase::Began, {400, 300});
     Run(seconds);
-    Input::Reset(), Run(0.1f);
+    Input::Reset();
+    Run(0.1f);
   }
   EXPECT_TRUE(UI::IsVisible(DebugMod::UIDebugPrefab));
 
   int restored = 0;
   ZDebug::ExitUIDisableMode = [&] { ++restored; };
   debug->IsDisableUIMode = true;
-  for (int twice = 0; twice < 2; ++twice) Input::SendMouseMove({70, 580}), Run(0.1f), Tap(Vec2(70, 580)), Run(0.1f);
+  for (int twice = 0; twice < 2; ++twice) {
+    Input::SendMouseMove({70, 580});
+    Run(0.1f);
+    Tap(Vec2(70, 580));
+    Run(0.1f);
+  }
   EXPECT_TRUE(restored == 1 && !debug->IsDisableUIMode);
   ZDebug::ExitUIDisableMode = nullptr;
 }
@@ -104,10 +116,12 @@ TEST_F(DebugScreens, FiveLoopsInARowAreTheGesture) {
     for (int step = 0; step < turns * 24; ++step) {
       float angle = glm::radians(15.0f * float(step));
       Input::SendMouseMove(Vec2(400, 300) + 60.0f * Vec2(std::cos(angle), std::sin(angle)));
-      Run(0), count += debug->isGestureDone();
+      Run(0);
+      count += debug->isGestureDone();
     }
     Input::SendMouseButton(0, false);
-    Run(0), debug->isGestureDone();
+    Run(0);
+    debug->isGestureDone();
     return count;
   };
   EXPECT_EQ(done(4), 0);
@@ -125,7 +139,10 @@ TEST_F(DebugShapes, NamedShapesStayAndTemporaryOnesAreDrawnOnce) {
   debug->DrawGizmos("a", host::Rect{0, 0, 2, 2}, {}, 0);
   debug->DrawGizmos("b", {}, host::Ray{{4, -1, 0}, {0, 1, 0}}, 2);
   debug->DrawAABBTemp({6, 0, 0}, {2, 2, 2}, {});
-  auto seen = [&] { return Frame(), std::array{near(-7, 0), near(-4, 0), near(2, 0), near(4, 0), near(7, 0)}; };
+  auto seen = [&] {
+    Frame();
+    return std::array{near(-7, 0), near(-4, 0), near(2, 0), near(4, 0), near(7, 0)};
+  };
   EXPECT_EQ(seen(), (std::array{false, true, true, true, true}));
   debug->ClearGizmos("a");
   EXPECT_EQ(seen(), (std::array{false, false, false, true, false}));

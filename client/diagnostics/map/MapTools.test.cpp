@@ -101,7 +101,8 @@ TEST_F(MapTools, TheDriverKeepsTheLastErrorsAndListsQueues) {
   log.Take();
   EXPECT_THAT(driver->GetErrorLog(), testing::AllOf(testing::StartsWith("e9\ne10\n"), testing::EndsWith("e59\n")));
   EXPECT_THAT(driver->GetContentLogString(), testing::HasSubstr("LayerTile N:-999,FV=0,FH=0 C:Show="));
-  driver->Unload(), log.Take();  // before it has a map
+  driver->Unload();
+  log.Take();  // before it has a map
   EXPECT_FALSE(BigSceneTest::Inst);
 }
 
@@ -139,17 +140,24 @@ TEST_F(MapTools, TheFogTrialRevealsAroundItsFirstRectangleAndBindsThePlayer) {
   GameObject* object = GameObject::Create("fog");
   auto* fog = object->AddComponent<InnerCityFogController>();
   auto* material = new host::Material;
-  fog->mesh = new host::Mesh, fog->mat = material;
+  fog->mesh = new host::Mesh;
+  fog->mat = material;
   object->AddComponent<host::MeshRenderer>()->SharedMaterial(material);
-  object->AddComponent<InnerCityFogPlayer>(), log.Take();  // there is no picture yet
+  object->AddComponent<InnerCityFogPlayer>();
+  log.Take();  // there is no picture yet
   auto* trial = object->AddComponent<TestInnerCity>();
-  trial->Width = 20, trial->Height = 10, trial->pos = {13, 1}, trial->size = {3, 2};
-  trial->TestAdd(), Frames();
+  trial->Width = 20;
+  trial->Height = 10;
+  trial->pos = {13, 1};
+  trial->size = {3, 2};
+  trial->TestAdd();
+  Frames();
   ASSERT_TRUE(fog->GetControlTex());
   EXPECT_EQ(fog->GetControlTex()->Width(), 20);
   EXPECT_EQ(material->GetTexture("_FogControlTex"), fog->GetControlTex());
   EXPECT_LT(glm::distance(host::Vec2(host::Shader::Globals().GetVector("_InnerCityDissolveParams")), {0.5f, -0.5f}), 1e-4f);
-  host::DestroyNow(fog->mesh), host::DestroyNow(material);
+  host::DestroyNow(fog->mesh);
+  host::DestroyNow(material);
 }
 
 }  // namespace

@@ -27,7 +27,8 @@ namespace {
 struct ResourceTools : testing::Test {
   ResourceTools() {
     host::Clock::DriveByHand();
-    host::Folders::PersistentData(folder / "data"), host::Folders::PackagedAssets(folder / "data");
+    host::Folders::PersistentData(folder / "data");
+    host::Folders::PackagedAssets(folder / "data");
   }
   host::TempFolder folder;
   host::LogLines log;
@@ -40,8 +41,12 @@ TEST_F(ResourceTools, LoadsAreRecordedOnceWithTheirSizes) {
   EXPECT_EQ(log.Take(), "[RecordBundleInfoMgr] The bundle map has a short line: short:x\n");
   Recorder::AddLoadBundle("early", "Remote");
   Recorder::StartRecord();
-  for (int twice : {1, 2}) Recorder::AddLoadBundle("town", "Local"), VlkGame::GameCriVideo::OnPlayCriSoundFile("intro.mp4", twice);
-  Recorder::PrintRecord(), Recorder::PrintLoadBundleInfo("");
+  for (int twice : {1, 2}) {
+    Recorder::AddLoadBundle("town", "Local");
+    VlkGame::GameCriVideo::OnPlayCriSoundFile("intro.mp4", twice);
+  }
+  Recorder::PrintRecord();
+  Recorder::PrintLoadBundleInfo("");
 
   EXPECT_EQ(Recorder::TotalSize, 2);
   EXPECT_EQ(ReadFile(folder / "data/DumpSimpleInfo/RecordInfo_11_14_2023_22_13_20.csv"),
@@ -51,8 +56,13 @@ TEST_F(ResourceTools, LoadsAreRecordedOnceWithTheirSizes) {
 
 TEST_F(ResourceTools, ReportsAreWrittenAndReadAgain) {
   ResourceReportData report;
-  report.EType = EReportType::SceneShareRes, report.Title = "Shared", report.Tips = "Merge", report.FileName = "a.txt";
-  report.AddData("rock-3", "x"), report.AddData("old-tree-12", "y"), report.AddData("rock-3", "z");
+  report.EType = EReportType::SceneShareRes;
+  report.Title = "Shared";
+  report.Tips = "Merge";
+  report.FileName = "a.txt";
+  report.AddData("rock-3", "x");
+  report.AddData("old-tree-12", "y");
+  report.AddData("rock-3", "z");
   report.Write();
   EXPECT_EQ(ReadFile(folder / "data/ResCheckResult/a.txt"),
             "ReportType=4\nShared\n11/14/2023 22:13:20\nMerge\nold-tree\ty\nrock\tx z\n");
@@ -81,7 +91,8 @@ TEST_F(ResourceTools, AToolGetsTheReportInDebugModeAlone) {
   auto* debugger = host::GameObject::Create("debugger")->AddComponent<RemoteDebuggerInRuntime>();
   EXPECT_FALSE(std::filesystem::exists(debugger->SocketPath()));
   SlgGame::Facade::ZDebug::IsDebug = true;
-  debugger->Enabled(false), debugger->Enabled(true);
+  debugger->Enabled(false);
+  debugger->Enabled(true);
 
   sockaddr_un address{.sun_family = AF_UNIX};
   debugger->SocketPath().copy(address.sun_path, sizeof address.sun_path - 1);

@@ -44,7 +44,11 @@ class Assets : public EcsTest {
   // Loading takes hardly any of the game's time.
   void Load() {
     Query loading = entities.CreateEntityQuery(QueryDesc().All<LoadingAsset>());
-    for (int round = 0; round < 2; ++round) ASSERT_TRUE(resources.Run([&] { return Run(1, 0), loading.IsEmpty(); }));
+    for (int round = 0; round < 2; ++round)
+      ASSERT_TRUE(resources.Run([&] {
+        Run(1, 0);
+        return loading.IsEmpty();
+      }));
   }
   // Whether somebody still holds a reference of the resource manager's.
   bool Held(const std::string& name) {
@@ -144,7 +148,9 @@ TEST_F(Assets, ALoadThatFailedIsTriedAgainInTime) {
 
 TEST_F(Assets, AnUpdateMayBringAnotherClipOfTheSameName) {
   auto* clip = Make<AnimationClipData>();
-  clip->Name("run"), clip->Frames.resize(2), clip->FPS = 1;
+  clip->Name("run");
+  clip->Frames.resize(2);
+  clip->FPS = 1;
   for (float length : {1, 2}) {
     clip->Length = length;
     Run();
@@ -294,11 +300,13 @@ TEST_F(Assets, ADescribedEffectScalesItselfAndThinsOutFarAway) {
   EXPECT_TRUE(fine->Enabled());
 
   Entity giant = Body({});
-  EntityHelper::SetEntityScale(giant, 2), Run();
+  EntityHelper::SetEntityScale(giant, 2);
+  Run();
   Entity trace =
       EntityHelper::PlayEffect({.TargetEntity = giant, .ResName = {EAssetType::Effect, "glow.prefab"}, .ApplyScale = true});
   Run(3);
-  EntityHelper::SetEntityScale(trace, 3), Run();
+  EntityHelper::SetEntityScale(trace, 3);
+  Run();
   EXPECT_THAT(Shown(trace)->GetComponentInChildren<host::Renderer>()->transform()->LossyScale(), At(3, 3, 3));
 }
 
@@ -324,7 +332,8 @@ TEST_F(Assets, RecordedSpawnsAreLinkedPlacedAndTimedLikeDirectOnes) {
   CommandBuffer& commands = system.CreateCommandBuffer();
   EntityHelper::PlayEffect(system.EffectArchetypeSynVisable(), nullptr, commands, 0, beam, false);
   EntityHelper::CreateMesh(system.MeshArchetype(), commands, 0, mark);
-  mark.ResName = "torch.asset", mark.FollowOnGround = false;
+  mark.ResName = "torch.asset";
+  mark.FollowOnGround = false;
   EntityHelper::AddAttachmentSkinMesh(system.AttachmentArchetype(), commands, 0, mark, true, true);
   Load();
 
@@ -359,11 +368,14 @@ TEST_F(Assets, WhatAFigureHoldsIsSeenWithItAndInItsHand) {
   ASSERT_TRUE(entities.HasComponent<CMeshRenderer>(torch));
   EXPECT_FALSE(isSeen(torch)) << "the man still loads";
   EXPECT_TRUE(isSeen(passenger)) << "he is somebody by himself";
-  Load(), Run();
+  Load();
+  Run();
   EXPECT_TRUE(isSeen(man) && isSeen(torch));
-  EntityHelper::SetEntityPosition(man, {1, 0, 10}), Run();
+  EntityHelper::SetEntityPosition(man, {1, 0, 10});
+  Run();
   EXPECT_THAT(entities.Read<LocalToWorld>(torch).Position(), At(1, 0, 10));
-  entities.DestroyEntity(army), Run();
+  entities.DestroyEntity(army);
+  Run();
   EXPECT_FALSE(entities.IsAlive(man));
   EXPECT_FALSE(entities.IsAlive(torch) && isSeen(torch));
 }

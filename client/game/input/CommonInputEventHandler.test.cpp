@@ -17,7 +17,10 @@ TEST_F(TapEffects, FiveShowAtATimeForASecondUnlessTheyAreSwitchedOff) {
   VlkGame::FrameMgr::Inst().uiCamera = &Eye();
   SlgGame::CommonInputEventHandler taps;
   taps.Start();
-  ASSERT_TRUE(Until([&] { return taps.PlayClickEffect({100, 100, 5}), GameObject::Find("Ripple") != nullptr; }));
+  ASSERT_TRUE(Until([&] {
+    taps.PlayClickEffect({100, 100, 5});
+    return GameObject::Find("Ripple") != nullptr;
+  }));
   host::Scene* scene = GameObject::Find("Ripple")->scene();
   auto showing = [&] {
     return std::ranges::count_if(scene->Roots(),
@@ -28,7 +31,8 @@ TEST_F(TapEffects, FiveShowAtATimeForASecondUnlessTheyAreSwitchedOff) {
   Seconds(0.5f);
   for (int tap = 0; tap < 6; ++tap) taps.PlayClickEffect({200, 100, 5});
   EXPECT_EQ(showing(), 5);
-  Seconds(0.6f), taps.Update();
+  Seconds(0.6f);
+  taps.Update();
   EXPECT_EQ(showing(), 4);
   SlgGame::Facade::Touch::CloseTouchScreenEffect(true);
   EXPECT_EQ(showing(), 0);

@@ -26,11 +26,14 @@ class SpineStage {
     host::Clock::FixedDeltaTime(kFrameSeconds);
     VlkGame::D::InitLogCallback(false, false, false, true);
     VlkGame::TimerMod::Inst().Start();
-    Utility::SpineResMgr::Create(), SpineManager::Create();
+    Utility::SpineResMgr::Create();
+    SpineManager::Create();
   }
   ~SpineStage() {
-    SpineManager::ReleaseSingle(), Utility::SpineResMgr::ReleaseSingle();
-    host::Scene::UnloadAll(), host::RunDestroys();
+    SpineManager::ReleaseSingle();
+    Utility::SpineResMgr::ReleaseSingle();
+    host::Scene::UnloadAll();
+    host::RunDestroys();
     VlkGame::TimerMod::ClearAllAction();
   }
 

@@ -62,18 +62,25 @@ struct View : PuzzleTest, SpineStage {
   explicit View(bool bonusLoads = true)
       : SpineStage(Content(bonusLoads), {"red", "PSred", "PSgreen", "X3", "X7", "icon1", "icon2", "icon3"},
                    {"glow", "drop", "onland", "Hold", "tip1", "birth", "shake", "repair", "dakai", "blast"}) {
-    host::Screen::Resize(1000, 1000), host::Input::Reset(), Frame();  // no board hears that the last test's finger is gone
+    host::Screen::Resize(1000, 1000);
+    host::Input::Reset();
+    Frame();  // no board hears that the last test's finger is gone
     uiRoot->AddComponent<host::EventSystem>();
     auto tell = [this](const char* name) {
       return [this, name](auto... args) { ((heard += name) += ... += ToText(args)) += " "; };
     };
-    Hooks::OnSelectMoreChip += {&ear, tell("colour")}, Hooks::OnCancelSelectMoreChip += {&ear, tell("cancel")};
-    Hooks::OnAddChip += {&ear, tell("first")}, Hooks::OnSelectNumChange += {&ear, tell("n")},
-        Hooks::OnPressUp += {&ear, tell("short")};
+    Hooks::OnSelectMoreChip += {&ear, tell("colour")};
+    Hooks::OnCancelSelectMoreChip += {&ear, tell("cancel")};
+    Hooks::OnAddChip += {&ear, tell("first")};
+    Hooks::OnSelectNumChange += {&ear, tell("n")};
+    Hooks::OnPressUp += {&ear, tell("short")};
     SlgGame::Facade::CardBattle::OnCastNoramlSkillBall += {&ear, [this](auto& codes, auto&) {
                                                              for (int32_t code : codes) heard += Format("#{0} ", code);
                                                            }};
-    SlgGame::Facade::Audio::AddSound = {&ear, [this](int32_t cue, bool) { return sounds.push_back(cue), nullptr; }};
+    SlgGame::Facade::Audio::AddSound = {&ear, [this](int32_t cue, bool) {
+                                          sounds.push_back(cue);
+                                          return nullptr;
+                                        }};
   }
   ~View() override { Close(); }
 
@@ -81,7 +88,9 @@ struct View : PuzzleTest, SpineStage {
     GameObject* screen = GameObject::Instantiate(resources->GetAssetSync<GameObject>("UI-Link.prefab"), uiRoot->transform());
     screen->Name("UI-Link");
     game = screen->GetComponent<InitLinkGame>();
-    game->LoadLevel(name), game->LevelSeed(3), game->BounsTypes(bonuses);
+    game->LoadLevel(name);
+    game->LevelSeed(3);
+    game->BounsTypes(bonuses);
     Frame(false);
     level = game->serverLevel;
   }
@@ -101,7 +110,8 @@ struct View : PuzzleTest, SpineStage {
 
   static host::Vec2 Pixel(Position pos) { return host::Vec2(SkeletonView::PointOf(pos, 0)) + 100.0f; }
   void Finger(TouchPhase phase, host::Vec2 pixel, bool loads = true) {
-    host::Input::SendTouch(0, phase, lastPixel = pixel), Frame(loads);
+    host::Input::SendTouch(0, phase, lastPixel = pixel);
+    Frame(loads);
   }
   void Drag(const Chain& way) {
     for (size_t i = 0; i < way.size(); ++i) Finger(i ? TouchPhase::Moved : TouchPhase::Began, Pixel(way[i]));
@@ -142,7 +152,8 @@ TEST_F(View, TheBoardShowsEachChipInItsSkinAndThenRests) {
   EXPECT_TRUE(Node("/cells")->Child(0)->gameObject()->GetComponentInChildren<host::SkeletonGraphic>()->Freeze());
   Chip(2).PlayShowAnimation();
   EXPECT_EQ(Chip(2).canvas->SortingOrder(), 8);
-  Chip(2).DropEnd(0), Wait(0.3f);
+  Chip(2).DropEnd(0);
+  Wait(0.3f);
   EXPECT_EQ(Chip(2).canvas->SortingOrder(), 4) << "it fell before its birth was over";
   EXPECT_TRUE(Playing(Chip(2)) == "idle" && Chip(2).spine->Current()->Loop()) << "a bonus chip never rests";
   EXPECT_EQ(game->displayLevel->GetChipByScreenPoint(Pixel({1, 0}) + 57.0f), Position(1, 0));
@@ -179,7 +190,8 @@ TEST_F(View, AChainGrowsDimsTheRestAndIsJoinedByLines) {
   Drag({{0, 0}, {1, 1}});
   Frame();
   // A step back before its line has come, and then a swipe that ends between two chips.
-  Finger(TouchPhase::Moved, Pixel({0, 1}), false), Finger(TouchPhase::Moved, Pixel({1, 1}), false);
+  Finger(TouchPhase::Moved, Pixel({0, 1}), false);
+  Finger(TouchPhase::Moved, Pixel({1, 1}), false);
   Finger(TouchPhase::Moved, Pixel({2, 0}) + host::Vec2(62, -62));
   Wait(0.2f);
   ASSERT_EQ(Node("/lines")->ChildCount(), 2);
@@ -190,7 +202,10 @@ TEST_F(View, AChainGrowsDimsTheRestAndIsJoinedByLines) {
   EXPECT_TRUE(Playing(Chip(0)) == "Hold" && Chip(2, 1).Graphic()->Color().r == 0.7f && Chip(1).Graphic()->Color().r == 1);
   EXPECT_EQ(std::exchange(sounds, {}), (std::vector{810006, 810007, 810007, 810007}));
 
-  LetGo(), Wait(0.1f), game->RefreshRect(), Wait(0.35f);
+  LetGo();
+  Wait(0.1f);
+  game->RefreshRect();
+  Wait(0.35f);
   EXPECT_TRUE(Node("/lines")->ChildCount() == 0 && !AllInPlace());
   Wait(1);
   EXPECT_EQ(Look(), (Picture{"ppp", "rrg"}));
@@ -200,7 +215,8 @@ TEST_F(View, AChainGrowsDimsTheRestAndIsJoinedByLines) {
 }
 
 TEST_F(View, AGuideAndTheOtherSidesTurnHoldTheFingerBack) {
-  Events::AddConfig("guide", Setting({"rrrr"}).get()), OpenLevel("guide");
+  Events::AddConfig("guide", Setting({"rrrr"}).get());
+  OpenLevel("guide");
   PositionSet guide = {{3, 0}};
   game->SetGuideChips(&guide);
   guide = {{0, 0}, {1, 0}, {2, 0}};
@@ -212,31 +228,44 @@ TEST_F(View, AGuideAndTheOtherSidesTurnHoldTheFingerBack) {
   Drag({{2, 0}, {3, 0}});
   EXPECT_EQ(LetGo(), "colour1 first n2 shortTrue ");
   EXPECT_EQ(Chip(3).Graphic()->Color().r, 0.4f);
-  game->DisableInput(), Drag({{1, 0}, {3, 0}});
+  game->DisableInput();
+  Drag({{1, 0}, {3, 0}});
   EXPECT_EQ(LetGo(), "");
-  game->EnabeInput(), Drag({{1, 0}, {3, 0}});
+  game->EnabeInput();
+  Drag({{1, 0}, {3, 0}});
   EXPECT_THAT(LetGo(), HasSubstr("#100 #200 #300"));
 }
 
 TEST_F(View, AChainEndsWhenTheBoardMovesOnWithoutIt) {
   Rows(R"({"Link_SkillEffect": [{"id":1,"effectType":18}]})");
   Open({"rrgg"});
-  Drag({{0, 0}, {1, 0}}), Wait(0.2f);
+  Drag({{0, 0}, {1, 0}});
+  Wait(0.2f);
   Events::AttackBrokenChip(level.get(), 1, 1, count, nullptr);
   EXPECT_EQ(LetGo(), "colour1 first n2 shortFalse ");
   Wait(0.4f);
   EXPECT_TRUE(Node("/lines")->ChildCount() == 0 && Chip(2).Graphic()->Color().r == 1);
   for (const char* grown : {"/[0,0]", "/cells/cell[0,0]"}) EXPECT_LT(Node(grown)->LocalScale().x, 1.001) << grown;
 
-  auto linkUnheard = [&](const Chain& way) { Drag(way), game->DisableInput(), LetGo(), game->EnabeInput(); };
-  linkUnheard({{0, 0}}), Drag({{0, 2}});
+  auto linkUnheard = [&](const Chain& way) {
+    Drag(way);
+    game->DisableInput();
+    LetGo();
+    game->EnabeInput();
+  };
+  linkUnheard({{0, 0}});
+  Drag({{0, 2}});
   EXPECT_EQ(LetGo(), "shortFalse cancel shortFalse ") << "a tap beside the chips";
-  linkUnheard({{0, 0}, {1, 0}}), Drag({{2, 0}, {3, 0}});
+  linkUnheard({{0, 0}, {1, 0}});
+  Drag({{2, 0}, {3, 0}});
   EXPECT_EQ(LetGo(), "shortFalse colour2 first n2 #200 #300 ");
 
-  Wait(1), Drag({{0, 0}, {1, 0}});
-  level->Clear(), level->Dispose();
-  level = game->serverLevel = Events::StartLevel(level->Data(), 3, bonuses), Wait(0.3f);
+  Wait(1);
+  Drag({{0, 0}, {1, 0}});
+  level->Clear();
+  level->Dispose();
+  level = game->serverLevel = Events::StartLevel(level->Data(), 3, bonuses);
+  Wait(0.3f);
   EXPECT_EQ(LetGo(), "colour1 first n2 shortFalse shortFalse ") << "another level has begun";
   EXPECT_EQ(Node("/lines")->ChildCount(), 0);
 }
@@ -256,9 +285,12 @@ TEST_F(View, TheHintRunsAlongTheFirstLongestChain) {
   EXPECT_EQ(Playing(Chip(1)), "idle");
   Wait(0.26f);
   EXPECT_EQ(Playing(Chip(1)) + Playing(Chip(2)), "tip1idle");
-  Drag({{0, 0}}), Wait(0.3f);
+  Drag({{0, 0}});
+  Wait(0.3f);
   EXPECT_EQ(Playing(Chip(1)) + Playing(Chip(2)), "idleidle");
-  LetGo(), Chip(2).DropEnd(0), Drag({{0, 0}});
+  LetGo();
+  Chip(2).DropEnd(0);
+  Drag({{0, 0}});
   EXPECT_EQ(Playing(Chip(2)), "onland") << "the old hint is over";
 }
 
@@ -268,16 +300,24 @@ TEST_F(View, ANewColourOpensFromTheTopAndALitOneStaysLit) {
   Hooks::IsColorFirstUnLock = {&ear, [&](EColor) { return isNew; }};
   Open(Picture(7, "rg"), "b");
   isNew = false;
-  game->displayLevel->PlayChipOpenEffect({1}), Wait(0.14f);
+  game->displayLevel->PlayChipOpenEffect({1});
+  Wait(0.14f);
   EXPECT_THAT((std::array{Skin(0, 6), Skin(0, 5), Skin(0, 4), Skin(1, 6)}), testing::ElementsAre("red", "red", "PSred", "PSgreen"));
   Wait(1);
   EXPECT_TRUE(Skin(0, 0) == "red" && Playing(Chip(0)) == "idle" && sounds == std::vector(7, 1072));
 
   auto lit = [&](int x, int y) { return Chip(x, y).Object()->transform()->ChildCount() - 1; };
   auto& light = SlgGame::Facade::CardBattle::SetBallLightEffect;
-  light({2}), light({}), light({2}), light({1, 4}), light({2}), Frame();
+  light({2});
+  light({});
+  light({2});
+  light({1, 4});
+  light({2});
+  Frame();
   EXPECT_TRUE(lit(1, 0) == 1 && lit(0, 0) == 0);
-  light({4}), Select({{0, 0}, {0, 1}}), Wait(1.5f);
+  light({4});
+  Select({{0, 0}, {0, 1}});
+  Wait(1.5f);
   EXPECT_TRUE(lit(0, 6) == 1 && lit(1, 0) == 0) << "also chips that are born";
 }
 
@@ -297,22 +337,26 @@ TEST_F(View, ASkillShowsWhenItsFlightArrives) {
   Hooks::OnAddUIEffect += {&ear, [&](auto& asset, GameObject*) { heard += asset + " "; }};
 
   Open({"sSrrg"});
-  Events::AttackBrokenChip(level.get(), 2, 1, count, nullptr), Wait(1);
+  Events::AttackBrokenChip(level.get(), 2, 1, count, nullptr);
+  Wait(1);
   EXPECT_TRUE(Skin(1) == "icon1" && Shown() == 6 && sounds[0] == 9);
   EXPECT_EQ(land(), "hit hit ");
   EXPECT_TRUE(Skin(1) == "icon2" && Playing(Chip(1)) == "shake" && Shown() == 7);
-  Chip(1).OnDamage(5, nullptr), Frame();
+  Chip(1).OnDamage(5, nullptr);
+  Frame();
   EXPECT_TRUE(Skin(1) == "icon3" && Shown() == 7) << "too soon for another effect";
   Wait(2.1f);
   EXPECT_EQ(Shown(), 5);
 
   Ref<DisplayChipBase> purple = &Chip(0);
-  Events::ClearColorChip(level.get(), 1, 2, color, count, nullptr), Frame();
+  Events::ClearColorChip(level.get(), 1, 2, color, count, nullptr);
+  Frame();
   EXPECT_TRUE(Playing(*purple) == "blast" && land() == "hit fly 4 ");
   Wait(1);
   EXPECT_FALSE(purple);
 
-  Events::CommonEffect(level.get(), 3, nullptr), Wait(1);
+  Events::CommonEffect(level.get(), 3, nullptr);
+  Wait(1);
   auto bonusCell = std::ranges::find(Board().Cells(), FreeKickX3, &Cell::GetChipBonusType);
   DisplayChipBase& gift = Chip((*bonusCell)->Pos.X());
   EXPECT_FALSE(gift.Object()->ActiveSelf());
@@ -323,7 +367,8 @@ TEST_F(View, AReshuffleFliesThroughTheMiddle) {
   bool shuffled = false;
   DisPlayEvents::OnReshuffle += {&ear, [&] { shuffled = true; }};
   Open({"rrgbg"});
-  Select({{0, 0}, {1, 0}}), level->FsmControl->ForceReshuffle = true;
+  Select({{0, 0}, {1, 0}});
+  level->FsmControl->ForceReshuffle = true;
   for (int frame = 0; frame < 100 && !shuffled; ++frame) Frame();
   float nearest = 1000;
   for (int frame = 0; frame < 30; ++frame, Frame())
@@ -331,7 +376,8 @@ TEST_F(View, AReshuffleFliesThroughTheMiddle) {
   Wait(0.5f);
   EXPECT_TRUE(nearest < 5 && AllInPlace());
 
-  Close(), Open({"rgr"});
+  Close();
+  Open({"rgr"});
   Drag({{0, 0}, {1, 0}});
   EXPECT_EQ(LetGo(), "") << "the level has just begun, and has no move yet";
 }
@@ -341,11 +387,17 @@ TEST_F(View, AScreenThatClosesInMidFallLeavesNothingBehind) {
   for (Picture& board : seen) {
     Open({"...", "...", "rrs"}, "gbo");
     SlgGame::Facade::CardBattle::SetBallLightEffect({2});
-    Drag({{0, 0}, {1, 0}}), LetGo(), Wait(0.4f);
+    Drag({{0, 0}, {1, 0}});
+    LetGo();
+    Wait(0.4f);
     ASSERT_FALSE(AllInPlace());
     board = Look();
-    if (&board == seen) game->Clear(), Wait(0.1f);
-    Close(), Wait(3);
+    if (&board == seen) {
+      game->Clear();
+      Wait(0.1f);
+    }
+    Close();
+    Wait(3);
     EXPECT_EQ(SpineManager::GetInstance()->GetSpineCount(ESpineType::Color, SpineManager::ESpineState::State_All), 0);
     EXPECT_EQ(Chess::Utility::SpineResMgr::GetInstance()->pool->GetTotalActiveCount(), 0);
     EXPECT_TRUE(FrameSchedule::Inst().FrameCount() == 0 && !CellLogicDelegate::Inst().OnCellChipDrop);
@@ -356,7 +408,8 @@ TEST_F(View, AScreenThatClosesInMidFallLeavesNothingBehind) {
 
 TEST_F(View, AHookMayCloseTheScreenInMidChain) {
   Hooks::OnSelectMoreChip += {&ear, [this](int32_t) { host::DestroyNow(game->gameObject()); }};
-  Open({"rr"}), Drag({{0, 0}, {1, 0}});
+  Open({"rr"});
+  Drag({{0, 0}, {1, 0}});
   EXPECT_EQ(LetGo(), "colour1 first ");
 }
 
@@ -378,11 +431,13 @@ TEST_F(View, ALevelFileIsReadOnceAndABadOneIsNamed) {
     std::string lines = log.Take();
     EXPECT_THAT(lines, testing::StartsWith(Format("[Client] Level {0} can't be built: ", name)));
     EXPECT_TRUE(std::ranges::count(lines, '\n') == 1 && !level && !Events::GetConfig(name));
-    game->Clear(), Close();
+    game->Clear();
+    Close();
   }
   OpenLevel(std::nullopt);
   EXPECT_TRUE(level && !Events::GetConfig(""));
-  Close(), OpenLevel("");
+  Close();
+  OpenLevel("");
   EXPECT_EQ(level->Data(), Events::GetConfig(""));
 }
 
@@ -412,35 +467,46 @@ TEST_F(View, FlightsBowAndTellOfTheirArrivalOnce) {
   for (auto [id, kind] :
        {std::pair("jump", Kind::LocalMove), {"jump_scale", Kind::Scale}, {"fly", Kind::LocalBezier}, {"fly_scale", Kind::Scale}}) {
     auto* tween = object->AddComponent<host::TweenComponent>();
-    tween->id = id, tween->kind = kind;
+    tween->id = id;
+    tween->kind = kind;
   }
-  charge->SetChip(), charge->FlySpeedComp = speed, charge->JumpCurve.keys = {{0, 0.5f}};
-  charge->ChargeAnim({20, 350, 0}, 0, [&](auto) { ++count; }), Wait(1.06f);
+  charge->SetChip();
+  charge->FlySpeedComp = speed;
+  charge->JumpCurve.keys = {{0, 0.5f}};
+  charge->ChargeAnim({20, 350, 0}, 0, [&](auto) { ++count; });
+  Wait(1.06f);
   EXPECT_TRUE(object->transform()->LocalPosition() == Vec3(20, 150, 0) && object->transform()->LocalScale() == Vec3(1.5f));
   Wait(1);
   EXPECT_LT(glm::distance(charge->FlyAnimation->firstControl, host::Vec2(90.7f, 220.7f)), 0.1f);
   EXPECT_LT(glm::distance(charge->FlyAnimation->secondControl, host::Vec2(-27.1f, 302.9f)), 0.1f);
   EXPECT_TRUE(count == 1 && object->transform()->LocalPosition() == Vec3(20, 350, 0));
   // Used again in mid-flight: the old flight arrives for nobody.
-  charge->ChargeAnim({20, 700, 0}, 0, [&](auto) { count = -1; }), Wait(1.2f);
-  charge->ChargeAnim({20, 350, 0}, 0, [&](auto) { ++count; }), Wait(1.06f);
+  charge->ChargeAnim({20, 700, 0}, 0, [&](auto) { count = -1; });
+  Wait(1.2f);
+  charge->ChargeAnim({20, 350, 0}, 0, [&](auto) { ++count; });
+  Wait(1.06f);
   EXPECT_EQ(count, 1);
   Wait(1);
   EXPECT_EQ(count, 2);
 
   for (auto [name, value] : {std::pair("First Ctr Angle", 90.0f), {"First Ctr Length", 2}}) {
     auto* range = object->AddComponent<RandomRangeValue>();
-    range->Name = name, range->MinValue = range->MaxValue = value;
+    range->Name = name;
+    range->MinValue = range->MaxValue = value;
   }
   auto* score = object->AddComponent<ScoreFlyEffect>();
-  score->FlyAnimation = charge->FlyAnimation, score->SpeedComp = speed;
+  score->FlyAnimation = charge->FlyAnimation;
+  score->SpeedComp = speed;
   float delay = 0;
-  score->Fly({0, 0, 0}, {100, 0, 0}, [&](float seconds) { delay += seconds; }), Frame();
+  score->Fly({0, 0, 0}, {100, 0, 0}, [&](float seconds) { delay += seconds; });
+  Frame();
   EXPECT_FALSE(score->FlyAnimation->IsPlaying());
   Wait(1);
   EXPECT_TRUE(delay == 0.3f && glm::distance(score->FlyAnimation->firstControl, host::Vec2(0, 200)) < 0.1f);
-  score->Fly({0, 0, 0}, {100, 0, 0}, nullptr), Wait(0.16f);
-  score->Fly({0, 0, 0}, {100, 0, 0}, [&](float seconds) { delay += seconds; }), Wait(0.1f);
+  score->Fly({0, 0, 0}, {100, 0, 0}, nullptr);
+  Wait(0.16f);
+  score->Fly({0, 0, 0}, {100, 0, 0}, [&](float seconds) { delay += seconds; });
+  Wait(0.1f);
   EXPECT_EQ(delay, 0.3f);
 }
 

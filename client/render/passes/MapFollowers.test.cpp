@@ -26,7 +26,8 @@ TEST_F(MapFollowers, CloudsShowFromAfarOverThePlaceThatIsLookedAt) {
   GameObject* cloud = GameObject::Create("cloud", clouds->transform());
   Frames();
   EXPECT_FALSE(cloud->ActiveSelf());
-  Control().ResetPos({520, 105, 480}, 200), Frames(3);
+  Control().ResetPos({520, 105, 480}, 200);
+  Frames(3);
   EXPECT_TRUE(cloud->ActiveSelf());
   EXPECT_TRUE(Near(clouds->transform()->Position(), {520, 140, 480}));
   clouds->Enabled(false);
@@ -39,9 +40,12 @@ TEST_F(MapFollowers, TheOceanMovesByWholeTexelsAndFadesAsTheCameraRises) {
   auto* ocean = renderer->gameObject()->AddComponent<CSOceanTraceCamera>();
   ocean->oceanMeshTexelNum = 20;  // of 10 units
   Frames();
-  ocean->oceanHeight = 105, ocean->endHeight = 115, ocean->startHeight = 125;
+  ocean->oceanHeight = 105;
+  ocean->endHeight = 115;
+  ocean->startHeight = 125;
   for (auto [above, fade] : {std::pair{8.f, 1.f}, {17.5f, 0.25f}, {30.f, 0.f}}) {
-    Control().ResetPos({524, 105, 487}, above / std::sin(glm::radians(50.f))), Frames(3);
+    Control().ResetPos({524, 105, 487}, above / std::sin(glm::radians(50.f)));
+    Frames(3);
     EXPECT_NEAR(renderer->SharedMaterial()->GetFloat("_Fade"), fade, 0.01) << above;
     EXPECT_EQ(renderer->Enabled(), fade > 0) << above;
     EXPECT_TRUE(Near(ocean->transform()->Position(), {520, 105, 480})) << above;
@@ -49,7 +53,8 @@ TEST_F(MapFollowers, TheOceanMovesByWholeTexelsAndFadesAsTheCameraRises) {
 
   host::Transform* next = GameObject::Create("the next map's camera")->transform();
   next->LocalPose({305, 110, 305}, host::FromEuler({90, 0, 0}), host::Vec3(1));
-  ActiveSlgCamera()->CameraTransform(next), Frames();
+  ActiveSlgCamera()->CameraTransform(next);
+  Frames();
   EXPECT_TRUE(Near(ocean->transform()->Position(), {300, 105, 300}));
 
   auto* bare = GameObject::Create("bare")->AddComponent<CSOceanTraceCamera>();

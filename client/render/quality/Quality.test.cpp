@@ -86,8 +86,11 @@ TEST_F(Quality, DevicesAreRatedByModelThenGraphicsThenFigures) {
   quality.Start();
   for (auto& one : devices) {
     Device& device = Device::Current();
-    device.model = one.model, device.graphicsName = one.gpu, device.processorMhz = one.mhz;
-    device.systemMemory = one.memory, device.graphicsMemory = one.graphicsMemory;
+    device.model = one.model;
+    device.graphicsName = one.gpu;
+    device.processorMhz = one.mhz;
+    device.systemMemory = one.memory;
+    device.graphicsMemory = one.graphicsMemory;
     Screen::Dpi(one.dpi);
     EXPECT_EQ(quality.GetAutoLevel(), one.level) << &one - devices;
   }
@@ -103,26 +106,33 @@ TEST_F(Quality, ChoicesApplyAtOnceAndSurviveARestart) {
 
   int told = 0;
   Facade::Quality::OnQualitySettingChanged += {provider, [&] { ++told; }};
-  quality.Level(Low), quality.Level(Low), quality.FPS(FPSLevel::High);
+  quality.Level(Low);
+  quality.Level(Low);
+  quality.FPS(FPSLevel::High);
   EXPECT_EQ(std::tuple(pipeline.msaaSampleCount, outline->active, Loop::TargetFrameRate(), told), std::tuple(1, false, 60, 1));
   EXPECT_EQ(RenderQuality::Current().maximumShaderLod, 100);
   EXPECT_EQ(RenderQuality::Current().resolutionScale, 0.5f);
   EXPECT_FLOAT_EQ(pipeline.renderScale, 0.9f);
 
-  Preferences::Save(), Preferences::Reload();
+  Preferences::Save();
+  Preferences::Reload();
   QualityMod next;
-  next.Start(), next.InitFPSLevel();
+  next.Start();
+  next.InitFPSLevel();
   EXPECT_EQ(std::pair(next.Level(), next.FPS()), std::pair(Low, FPSLevel::High));
   next.Dispose();
 }
 
 TEST_F(Quality, LevelsOutsideTheListsApplyNothing) {
   Device::Current().platform = Platform::Desktop;
-  Preferences::SetInt(QualityMod::QualityLevelPrefsKey, 9), Preferences::SetInt(QualityMod::FPSLevelPrefsKey, -1);
-  quality.Start(), quality.InitFPSLevel();
+  Preferences::SetInt(QualityMod::QualityLevelPrefsKey, 9);
+  Preferences::SetInt(QualityMod::FPSLevelPrefsKey, -1);
+  quality.Start();
+  quality.InitFPSLevel();
   EXPECT_EQ(std::pair(quality.Level(), quality.FPS()), std::pair(VeryHigh, FPSLevel::Medium));
   EXPECT_THAT(log.Take(), HasSubstr("invalid CurrentGameQualityLevel: 9"));
-  quality.Level(Num), quality.FPS(FPSLevel::None);
+  quality.Level(Num);
+  quality.FPS(FPSLevel::None);
   EXPECT_EQ(std::pair(pipeline.msaaSampleCount, Loop::TargetFrameRate()), std::pair(4, 45));
   EXPECT_THAT(log.Take(), HasSubstr("[QualityMod.ApplyQuality] invalid levelIndex: 4"));
 }
@@ -135,7 +145,8 @@ TEST_F(Quality, ThePicturesShortSideIsCappedAndTabletsGetMore) {
                                              {1440, 3200, VeryHigh, 0.75f},
                                              {4000, 4000, Medium, 0.5f}}) {
     quality.Level(level);
-    Screen::Resize(width, height), Facade::UI::OnScrrenInfoChange(width, height, Screen::Orientation());
+    Screen::Resize(width, height);
+    Facade::UI::OnScrrenInfoChange(width, height, Screen::Orientation());
     EXPECT_FLOAT_EQ(QualityMod::RealRenderScale, scale) << width;
   }
 }
@@ -144,7 +155,8 @@ TEST_F(Quality, RateAndScaleFollowModeScreensAndTheHand) {
   using Mode = APProvider::E_FPS_MODE;
   APMod watcher;
   auto after = [&](float seconds) {
-    Pass(seconds), watcher.LateUpdate();
+    Pass(seconds);
+    watcher.LateUpdate();
     return std::pair(Loop::TargetFrameRate(), pipeline.renderScale);
   };
   auto drag = [] { Facade::Touch::OnSingleTouchMoved(0, 0); };
@@ -152,17 +164,24 @@ TEST_F(Quality, RateAndScaleFollowModeScreensAndTheHand) {
   watcher.Start();
   EXPECT_EQ(after(0), std::pair(30, 1.0f));
 
-  OpStateMain::CurrentState = eOpState::MoveCity, drag();
+  OpStateMain::CurrentState = eOpState::MoveCity;
+  drag();
   EXPECT_EQ(after(0), std::pair(30, 1.0f));
-  OpStateMain::CurrentState = eOpState::Normal, drag();
+  OpStateMain::CurrentState = eOpState::Normal;
+  drag();
   EXPECT_EQ(after(0), std::pair(60, 0.8f));
   provider->CurrentScale(0.55f);
   EXPECT_EQ(after(0.15f), std::pair(60, 0.5f));
   EXPECT_EQ(after(0.1f), std::pair(30, 0.55f));
 
-  provider->CurrentScale(1.2f), provider->StandbyRtScale = 0.5f, provider->FpsMode(Mode::STANDBY);
+  provider->CurrentScale(1.2f);
+  provider->StandbyRtScale = 0.5f;
+  provider->FpsMode(Mode::STANDBY);
   EXPECT_EQ(after(0), std::pair(20, 0.5f));
-  provider->FpsMode(Mode::HIGH), provider->UIMode(true), provider->CustomModeScale(0.5f), drag();
+  provider->FpsMode(Mode::HIGH);
+  provider->UIMode(true);
+  provider->CustomModeScale(0.5f);
+  drag();
   EXPECT_EQ(after(0), std::pair(30, 0.75f));
   watcher.Dispose();
   EXPECT_EQ(after(0), std::pair(30, 1.0f)) << "no screen outlives a restart, nor its scale";
@@ -175,7 +194,8 @@ TEST_F(Quality, LowMemoryFreesAssetsOnceInFifteenSeconds) {
     resources->ReleaseAsset("a.asset");
     Pass(seconds, 200);
     Facade::Game::OnLowMem();
-    Pass(0), resources->Update();
+    Pass(0);
+    resources->Update();
     return !asset;
   };
   EXPECT_TRUE(freedAfter(16));
@@ -206,7 +226,8 @@ TEST_F(Marks, ObjectsFollowTheTierAsFarAsTheDeviceIsRated) {
   GameObject *medium = marked(Medium), *high = marked(High), *highest = marked(VeryHigh);
   DestroyNow(marked(Low));
   for (auto [level, shown] : {std::pair(Low, 0), {Medium, 1}, {VeryHigh, 2}}) {
-    quality.Level(level), Facade::Quality::OnQualitySettingChanged();
+    quality.Level(level);
+    Facade::Quality::OnQualitySettingChanged();
     EXPECT_EQ(std::tuple(medium->ActiveSelf(), high->ActiveSelf(), highest->ActiveSelf()), std::tuple(shown > 0, shown > 1, false));
   }
 }
@@ -215,7 +236,8 @@ TEST_F(Marks, ObjectsFollowTheHomeState) {
   GameState::HomeState(EHomeState::InHome);
   GameObject* outside = Add<VkSwitchHomeSetting>([](auto& mark) { mark.VisableHomeState = EHomeState::OutHome; })->gameObject();
   EXPECT_FALSE(outside->ActiveSelf());
-  GameState::HomeState(EHomeState::OutHome), VkSwitchHomeSettingMgr::OnHomeStateChange();
+  GameState::HomeState(EHomeState::OutHome);
+  VkSwitchHomeSettingMgr::OnHomeStateChange();
   EXPECT_TRUE(outside->ActiveSelf());
 }
 
@@ -235,8 +257,10 @@ TEST(Wishes, TheLatestOrTheStrongestHoldsUntilItIsTakenBack) {
   EXPECT_FALSE(latest.Apply(1, a));
   EXPECT_EQ(a, -1);
   for (auto* recorder : {&latest, &largest}) {
-    recorder->SetOrigin(0), recorder->SetOrigin(9);
-    recorder->Apply(3, a), recorder->Apply(2, b);
+    recorder->SetOrigin(0);
+    recorder->SetOrigin(9);
+    recorder->Apply(3, a);
+    recorder->Apply(2, b);
     EXPECT_EQ(recorder->Apply(1, c), recorder == &latest);
   }
   EXPECT_EQ(std::pair(latest.Current, largest.Current), std::pair(1, 3));
@@ -255,8 +279,10 @@ TEST_F(Baked, LightmapsAreSharedAndTheOthersKeepTheirsWhenOneGoes) {
   auto house = [&](Texture* lightmap) {
     auto* data = Make<CustomLightMapDataMap>();
     data->LightMapDatas.emplace_back().LightmapData.LightmapColor = lightmap;
-    return Add<LightMapDataLoader>(
-        [&](auto& loader) { loader.Asset(data), loader.renders = {New()->AddComponent<MeshRenderer>()}; });
+    return Add<LightMapDataLoader>([&](auto& loader) {
+      loader.Asset(data);
+      loader.renders = {New()->AddComponent<MeshRenderer>()};
+    });
   };
   auto& all = Environment::Current().lightmaps;
   auto lightOf = [&](LightMapDataLoader* loader) {
@@ -267,16 +293,19 @@ TEST_F(Baked, LightmapsAreSharedAndTheOthersKeepTheirsWhenOneGoes) {
   EXPECT_EQ(house(nullptr)->renders[0]->LightmapIndex(), -1);
   EXPECT_EQ(all.size(), 2);
 
-  first->RefreshLM(), first->Enabled(false);
+  first->RefreshLM();
+  first->Enabled(false);
   EXPECT_EQ(lightOf(twin), red);
   twin->Enabled(false);
   EXPECT_EQ(lightOf(other), blue);
   first->Enabled(true);
   EXPECT_EQ(std::pair(lightOf(first), all.size()), std::pair(red, size_t(2)));
-  first->Enabled(false), other->Enabled(false);
+  first->Enabled(false);
+  other->Enabled(false);
   EXPECT_TRUE(all.empty());
 
-  first->renders.clear(), first->Enabled(true);
+  first->renders.clear();
+  first->Enabled(true);
   EXPECT_THAT(log.Take(), HasSubstr("renders length(0) != datas length(1)"));
 }
 

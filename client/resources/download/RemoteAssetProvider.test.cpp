@@ -35,7 +35,8 @@ struct Handler : IRemoteSynchronizationHandler {
   void ReportDownloadSize(int64_t, int64_t total) override { log += total ? "size " : "nothing "; }
   void ShowUpdateConfirmation(int64_t, Begin doBegin, Pause, Func<void> doStop) override {
     log += "ask ";
-    begin = doBegin, stop = doStop;
+    begin = doBegin;
+    stop = doStop;
     if (!asks) begin(nullptr, false);
   }
   void UpdateDownloadProgress(int64_t) override {}
@@ -60,7 +61,8 @@ struct RemoteTest : testing::Test {
   RemoteAssetProviderConfig Config() {
     RemoteAssetProviderConfig config;
     config.Priority = 3;
-    config.LocalPath = resources / "packed", config.LocalBundlemapFileName = "bundlemap.map.txt";
+    config.LocalPath = resources / "packed";
+    config.LocalBundlemapFileName = "bundlemap.map.txt";
     config.DownloadPath = resources / "download";
     config.RemoteURL = config.RemoteBackURL = server.Url("/content");
     config.RemoteBundlemapName = "bundlemap.map.txt";
@@ -191,7 +193,10 @@ TEST_F(RemoteTest, FailuresAreToldWhenAllFilesHaveEndedAndCanBeTriedAgain) {
   Handler handler;
   auto config = Config();
   std::string asked;
-  config.GetRealIp = [&](const std::string& url) { return asked += "ip ", url; };
+  config.GetRealIp = [&](const std::string& url) {
+    asked += "ip ";
+    return url;
+  };
   auto provider = Start(handler, config);
   ASSERT_TRUE(resources.Run([&] { return handler.errors == 1; }));
   EXPECT_EQ(asked, "ip ip ");
@@ -213,7 +218,8 @@ TEST_F(RemoteTest, AServerFoundByNumberHasToProveItsName) {
   secure.ServeFolder("/content", resources / "server");
   host::WebRequest::CertificateAuthority(secure.CertificateFile());
   auto config = Config();
-  config.RemoteURL = "https://localhost:" + std::to_string(secure.Port()) + "/content", config.RemoteBackURL = "";
+  config.RemoteURL = "https://localhost:" + std::to_string(secure.Port()) + "/content";
+  config.RemoteBackURL = "";
   config.GetRealIp = [&](const std::string&) { return secure.Url("/content"); };
   config.CheckServerMapError = [first = true]() mutable { return std::exchange(first, false); };
   Handler handler;
@@ -244,7 +250,8 @@ TEST_F(RemoteTest, WantedBundlesComeTwoAtATimeTheLastWishFirst) {
   std::vector<STTask<Ref<TextAsset>>> texts;
   for (auto name : {"tower.txt", "house.txt", "stone.txt"})
     texts.push_back(resources->GetAsset<TextAsset>(name, LoadPriority::MostPrior));
-  resources->Update(), resources->Update();
+  resources->Update();
+  resources->Update();
   EXPECT_FALSE(provider->IsAssetbundleInDowning("more"));
   EXPECT_TRUE(provider->IsAssetbundleInDowning("town") && provider->IsAssetbundleInDowning("base"));
   ASSERT_TRUE(resources.Run([&] { return std::ranges::all_of(texts, [](auto& text) { return text.IsCompleted(); }); }));
@@ -309,7 +316,8 @@ TEST_F(RemoteTest, ItDoesNotMatterForWhomAFileComes) {
   EXPECT_EQ(server.Requests(page).size(), asked);
 
   // What failed first and came later isn't told as missing.
-  fail("/content/file1"), fail("/content/file2");
+  fail("/content/file1");
+  fail("/content/file2");
   std::vector<std::string> first{"file1"}, rest{"file0", "file2", "file3", "file4", "base"};
   provider->Pause(true);
   handler.begin(&first, true);

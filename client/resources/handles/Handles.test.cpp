@@ -111,7 +111,8 @@ TEST_F(HandlesTest, EveryLoadIsGivenBackOnce) {
 
 TEST_F(HandlesTest, AWrongTypeIsAFailedLoad) {
   ObjectRes first, second;
-  first.Name("note.txt"), second.Name("note.txt");
+  first.Name("note.txt");
+  second.Name("note.txt");
   first.Load();
   Wait(first);
   second.Load<Material>();
@@ -133,7 +134,8 @@ TEST_F(HandlesTest, AnInstanceHasOneUserAtATime) {
   host::Loop::Run(1, 0.1f);
   tree.Destroy();
   resources->ReleaseInstance("Tree.prefab", instance);
-  other.Reload(), tree.Load();
+  other.Reload();
+  tree.Load();
   EXPECT_EQ(resources->FindAsset("Tree.prefab")->PoolCount(), 0);
   EXPECT_EQ(resources->FindAsset("Tree.prefab")->Reference(), 2);
   host::Loop::Run(2, 0.1f);
@@ -189,9 +191,12 @@ TEST_F(HandlesTest, ACallbackMayBeTheEndOfItsHandle) {
 TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
   GameObjectRes house("House.prefab"), twin("House.prefab");
   house.Active(false);  // it comes hidden
-  house.SetOpaque(), house.SetTransparent(0.5f);
-  house.Load(), twin.Load();
-  Wait(house), Wait(twin);
+  house.SetOpaque();
+  house.SetTransparent(0.5f);
+  house.Load();
+  twin.Load();
+  Wait(house);
+  Wait(twin);
   house.Active(true);
   auto material = [](GameObjectRes& handle) { return handle.GetComponent<Renderer>()->SharedMaterial(); };
   Material* clear = material(house);
@@ -204,7 +209,8 @@ TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
   EXPECT_TRUE(material(house)->GetColor("_BaseColor").a == 1 && material(house)->GetColor("_BaseColor").r == 1);
 
   // Nor do they turn white when the bundle with their textures was closed in between.
-  house.Destroy(), twin.Destroy();
+  house.Destroy();
+  twin.Destroy();
   resources->ForceGC();
   house.Load();
   Wait(house);
@@ -216,19 +222,23 @@ TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
 
 TEST_F(HandlesTest, AHouseThatTurnsTransparentWhileItIsDraggedLeavesTheOthersInTheirPlace) {
   GameObjectRes house("House.prefab"), twin("House.prefab");
-  house.Load(), twin.Load();
-  Wait(house), Wait(twin);
+  house.Load();
+  twin.Load();
+  Wait(house);
+  Wait(twin);
   auto look = [](GameObjectRes& handle) {
     Material* material = handle.GetComponent<Renderer>()->SharedMaterial();
     return std::pair(material->GetColor("_BaseColor").a, material->GetFloat("_OffsetUnits"));
   };
   house.DragableState(true);
-  house.SetTransparent(0.5f), twin.SetTransparent(0.5f);
+  house.SetTransparent(0.5f);
+  twin.SetTransparent(0.5f);
   EXPECT_EQ(look(house), std::pair(0.5f, -500000.0f));
   EXPECT_EQ(look(twin), std::pair(0.5f, 0.0f));
   house.DragableState(false);
   EXPECT_EQ(look(house), std::pair(0.5f, 0.0f));
-  house.SetOpaque(), twin.SetOpaque();
+  house.SetOpaque();
+  twin.SetOpaque();
   EXPECT_EQ(look(house), std::pair(1.0f, 0.0f));
   EXPECT_EQ(look(twin), std::pair(1.0f, 0.0f));
 }
@@ -272,7 +282,8 @@ TEST_F(HandlesTest, ClipsPlayByTheirShortNames) {
   animation->AddClip(walk.get(), "Tree@walk");
   animation->AddClip(idle.get(), "Model@idle");
   auto* more = knight->AddComponent<AnimationClipEx>();
-  more->ani1 = wave.get(), more->ani1Name = "Tree@wave";
+  more->ani1 = wave.get();
+  more->ani1Name = "Tree@wave";
 
   AnimObjectRes handle("Tree.prefab");
   int loaded = 0;

@@ -118,7 +118,8 @@ TEST_F(GoogleAssets, PacksComeOneAfterTheOtherWhateverGoesWrongFirst) {
   for (float progress : {0.3f, 0.8f}) {
     pack.status = AssetPackStatus::WaitingForWifi;
     host::Loop::Run(3);
-    pack.status = AssetPackStatus::Retrieving, pack.progress = progress;
+    pack.status = AssetPackStatus::Retrieving;
+    pack.progress = progress;
     host::Loop::Run(2);
     steps += "| ";
   }
@@ -147,8 +148,12 @@ TEST_F(GoogleAssets, BundlesAreReadWhereTheyLieAndRawFilesCopiedOnceAVersion) {
       std::string name = file.path().filename();
       std::ifstream in(file.path(), std::ios::binary);
       std::string bytes{std::istreambuf_iterator<char>(in), {}};
-      if (name.ends_with(".bundle")) GameConfig::SlicesList[1].asset_pack_file_detail = {name}, store.Add("second/" + name, bytes);
-      else store.Add("installTime/" + name, bytes);
+      if (name.ends_with(".bundle")) {
+        GameConfig::SlicesList[1].asset_pack_file_detail = {name};
+        store.Add("second/" + name, bytes);
+      } else {
+        store.Add("installTime/" + name, bytes);
+      }
     }
     Load();
     ResourceManagerExtensions::AddLocalGoogleAssetProvider(&*resources, "bundlemap.map.txt", 0).Result();

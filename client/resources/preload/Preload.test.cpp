@@ -92,9 +92,13 @@ TEST_F(PreloadTest, SlowStepsAreSpreadOverFrames) {
       ++steps;
       host::Clock::Advance(0.016);
     }));
-  Pass(0), Pass(0);
+  Pass(0);
+  Pass(0);
   EXPECT_LE(steps, 2);
-  Pass(0), Pass(0), Pass(0), Pass(0);
+  Pass(0);
+  Pass(0);
+  Pass(0);
+  Pass(0);
   EXPECT_TRUE(steps == 5 && heard.ends_with("complete "));
 }
 
@@ -103,10 +107,15 @@ TEST_F(PreloadTest, AStepMayAddToItsPackOrEndIt) {
   std::string steps;
   pack->AddItem(std::make_shared<PreloadCustomAction>([&] {
     steps += "a";
-    pack->AddItem(std::make_shared<PreloadCustomAction>([&] { steps += "b", mod.RemovePack("steps"); }));
+    pack->AddItem(std::make_shared<PreloadCustomAction>([&] {
+      steps += "b";
+      mod.RemovePack("steps");
+    }));
     pack->AddItem(std::make_shared<PreloadCustomAction>([&] { steps += "c"; }));
   }));
-  Pass(0), Pass(0), Pass(0);
+  Pass(0);
+  Pass(0);
+  Pass(0);
   EXPECT_EQ(steps, "ab");
 }
 
@@ -119,7 +128,8 @@ TEST_F(PreloadTest, ScreensComeFromAConfiguration) {
   EXPECT_FALSE(mod.PreloadUIByConfig("note.txt", true, screens));
   EXPECT_EQ(mod.GetPack("preloadui"), first);
   EXPECT_NE(mod.PreloadUIByConfig("Preload.asset", true, screens), first);
-  Facade::Assets::GetAssetSync = nullptr, Facade::Assets::ReleaseAsset = nullptr;
+  Facade::Assets::GetAssetSync = nullptr;
+  Facade::Assets::ReleaseAsset = nullptr;
 
   GameState::EnterState(GameState::RESSYNC);
   mod.Enable(true);

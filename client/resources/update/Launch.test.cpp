@@ -34,7 +34,8 @@ struct LaunchTest : testing::Test {
     Answer(":" + map);
   }
   ~LaunchTest() override {
-    Facade::Game::TraceEventLog = nullptr, Facade::Game::OnAdditionalContentDownloaded = nullptr;
+    Facade::Game::TraceEventLog = nullptr;
+    Facade::Game::OnAdditionalContentDownloaded = nullptr;
     Device::FreeDisk(-1);
     Device::Current().reachability = Reachability::LocalNetwork;
     AlertLogic::Inst().PressCancel();  // closes what a test left open
@@ -119,8 +120,15 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
       inTheWay = files / "data/BundleDownload/" + host::Md5Text(host::ReadFile(file.path())) + ".new";
   const std::tuple<std::string, std::function<void()>, std::function<void()>> cases[] = {
       {"connect_connection_exception", [] { Facade::ZDebug::TestvmsAccessDealError = 1; }, [&] { alert.PressOk(); }},
-      {"connect_diskunenough", [] { Facade::ZDebug::TestvmsAccessDealError = 1, Device::FreeDisk(0); },
-       [&] { Device::FreeDisk(-1), alert.PressOk(); }},
+      {"connect_diskunenough",
+       [] {
+         Facade::ZDebug::TestvmsAccessDealError = 1;
+         Device::FreeDisk(0);
+       },
+       [&] {
+         Device::FreeDisk(-1);
+         alert.PressOk();
+       }},
       {"connect_servermap_exception", [&] { fail(content + map + ".txt", 4); }, [&] { alert.PressOk(); }},
       {"connect_servermap_exception",
        [&] {
@@ -138,9 +146,16 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
          alert.PressOk();
        }},
       {"connect_updatetips", [] { Device::Current().reachability = Reachability::MobileData; }, [&] { alert.PressOk(); }},
-      {"connect_diskunenough", [] { Device::FreeDisk(0); }, [&] { Device::FreeDisk(1), alert.PressCancel(); }},
+      {"connect_diskunenough", [] { Device::FreeDisk(0); },
+       [&] {
+         Device::FreeDisk(1);
+         alert.PressCancel();
+       }},
       {"connect_diskunenough", [&] { std::filesystem::create_directories(inTheWay); },
-       [&] { std::filesystem::remove(inTheWay), alert.PressCancel(); }},
+       [&] {
+         std::filesystem::remove(inTheWay);
+         alert.PressCancel();
+       }},
   };
   for (auto& [question, trouble, answer] : cases) {
     SCOPED_TRACE(question);
@@ -329,7 +344,8 @@ TEST(KilledLaunch, DISABLED_Start) {
   rlim_t largest;
   words >> folder >> server >> milliseconds >> largest >> full;
   rlimit size{largest, largest}, core{0, 0};
-  setrlimit(RLIMIT_FSIZE, &size), setrlimit(RLIMIT_CORE, &core);
+  setrlimit(RLIMIT_FSIZE, &size);
+  setrlimit(RLIMIT_CORE, &core);
   signal(SIGXFSZ, full ? SIG_IGN : SIG_DFL);
   host::Phone phone;
   GameStart game(folder, server);

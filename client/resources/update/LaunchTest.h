@@ -45,7 +45,8 @@ class GameStart {
     GameConfig::ServerPatchInfoUrl = server + "/version/";
     GameConfig::RemoteCatalogUrl = server + "/content/";
     HttpUtil::Inst().LastIndex = -1;
-    sync.emplace(), additional.emplace();
+    sync.emplace();
+    additional.emplace();
     sync->SetLocalBundleInfo(folder + "/packed", "bundlemap.map.txt");
     Begin();
   }

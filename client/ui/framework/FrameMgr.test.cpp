@@ -23,7 +23,9 @@ TEST_F(Openers, ComeBackOneByOne) {
 }
 
 TEST_F(Openers, ComeBackEvenIfTheyWereClosedBeforeButNotWhereTheyAreForgotten) {
-  UI::ShowUI("A.prefab"), UI::HideUI("A.prefab"), Heard();
+  UI::ShowUI("A.prefab");
+  UI::HideUI("A.prefab");
+  Heard();
   UI::ShowUI("B.prefab", {}, {"A.prefab"});
   Run(40);
   UI::HideUI("B.prefab");
@@ -45,7 +47,8 @@ TEST_F(Openers, KeepTheirOwnOpenerWhereTheNextScreenHasTheirHeight) {
   c->GetComponent<host::Canvas>()->SortingOrder(200);
   UI::ShowUI("A.prefab")->ShowFrameByPanel("B.prefab");
   Logic("B.prefab")->ShowFrameByPanel("C.prefab");
-  UI::HideUI("C.prefab"), UI::HideUI("B.prefab");
+  UI::HideUI("C.prefab");
+  UI::HideUI("B.prefab");
   EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
 }
 
@@ -94,8 +97,13 @@ TEST_F(Closing, AScreenMayBeOpenedAgainByItsOwnHooks) {
   EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
 
   auto hear = [](VlkGame::Frame*) { NotedUI::heard += "closed "; };
-  UI::GetFrame("A.prefab")->OnClosed = {[&](VlkGame::Frame* frame) { UI::ShowUI("A.prefab"), frame->OnClosed += hear; }};
-  Heard(), UI::HideUI("A.prefab"), UI::HideUI("A.prefab");
+  UI::GetFrame("A.prefab")->OnClosed = {[&](VlkGame::Frame* frame) {
+    UI::ShowUI("A.prefab");
+    frame->OnClosed += hear;
+  }};
+  Heard();
+  UI::HideUI("A.prefab");
+  UI::HideUI("A.prefab");
   EXPECT_EQ(Heard(), "-A +A -A closed ");
 }
 
@@ -120,7 +128,8 @@ TEST_F(Closing, ScreensStayForAWhile) {
   UI::ShowUI("A.prefab");
   EXPECT_EQ(CanvasOf("A.prefab")->PlaneDistance(), seen / 2) << "as it was set meanwhile";
   Run(40);
-  UI::HideUI("A.prefab"), Heard();
+  UI::HideUI("A.prefab");
+  Heard();
   Run(29);
   EXPECT_EQ(Heard(), "");
   Run(2);
@@ -129,11 +138,13 @@ TEST_F(Closing, ScreensStayForAWhile) {
 }
 
 TEST_F(Closing, OnlyThoseThatAreNamedLeaveOrStay) {
-  UI::ShowUI("A.prefab"), UI::ShowUI("B.prefab");
+  UI::ShowUI("A.prefab");
+  UI::ShowUI("B.prefab");
   frames.HideFramesExcept({"B.prefab"});
   EXPECT_EQ(frames.VisibleFrames(), Names{"B.prefab"});
   UI::ShowUI("A.prefab")->AddSubUILogic("B.prefab", ESubLogicType::Hide);
-  UI::ShowUI("C.prefab", {}, {"B.prefab"}), Heard();
+  UI::ShowUI("C.prefab", {}, {"B.prefab"});
+  Heard();
   UI::HideAllFrames(true, {"A.prefab"});
   EXPECT_EQ(Heard(), "-C ~C ");
   EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
@@ -141,7 +152,8 @@ TEST_F(Closing, OnlyThoseThatAreNamedLeaveOrStay) {
 
 TEST_F(Closing, ASubScreenGoesWithItsScreenUnlessTheNextOneHasItToo) {
   UILogicBase* logic = UI::ShowUI("A.prefab");
-  logic->AddSubUILogic("B.prefab"), logic->AddSubUILogic("C.prefab");
+  logic->AddSubUILogic("B.prefab");
+  logic->AddSubUILogic("C.prefab");
   Heard();
   while (!logic->SubUILogicList().empty()) logic->RemoveSubUILogic(logic->SubUILogicList()[0].SubLogicName);
   EXPECT_EQ(Heard(), "-B -C ");
@@ -157,7 +169,8 @@ TEST_F(Closing, ASubScreenGoesWithItsScreenUnlessTheNextOneHasItToo) {
   next->ShowFrameByPanel("A.prefab");
   Run(1);
   EXPECT_TRUE(UI::GetFrame("C.prefab")->Visible());
-  UI::HideUI("A.prefab"), UI::HideUI("B.prefab");
+  UI::HideUI("A.prefab");
+  UI::HideUI("B.prefab");
   Run(1);
   EXPECT_FALSE(UI::GetFrame("C.prefab")->Visible());
 }
@@ -242,7 +255,9 @@ TEST_F(BlackBackground, IsForWhoeverIsOpenWhenItComes) {
   UI::Externals::GetInstanceAssetAction = {this, [&](const std::string& name, UI::Externals::Got<GameObject> got, auto) {
                                              load = [=] { got(name, GameObject::Instantiate(late)); };
                                            }};
-  UI::ShowUI("A.prefab"), UI::HideUI("A.prefab"), UI::ShowUI("B.prefab");
+  UI::ShowUI("A.prefab");
+  UI::HideUI("A.prefab");
+  UI::ShowUI("B.prefab");
   load();
   EXPECT_TRUE(Black()->Visible());
 }
@@ -277,7 +292,9 @@ TEST_F(BlackBackground, IsAsDarkAsTheTopmostAsksAlsoAfterItsFade) {
   EXPECT_EQ(Alpha(), 0.2f);
   UI::ShowUI("B.prefab");
   EXPECT_EQ(Alpha(), 0.4f);
-  UI::HideUI("A.prefab"), UI::HideUI("B.prefab"), UI::ShowUI("B.prefab");
+  UI::HideUI("A.prefab");
+  UI::HideUI("B.prefab");
+  UI::ShowUI("B.prefab");
   EXPECT_EQ(Alpha(), 0.4f) << "one dialog follows the other";
 }
 
@@ -314,14 +331,18 @@ TEST_F(Loading, TheOpenerStaysUntilTheNextScreenHasCome) {
 TEST_F(Loading, AScreenThatWasGivenUpMeanwhileStaysHiddenUnlessItIsAskedForAgain) {
   std::string topmost;
   UI::OnVisibleFrameChanged += {this, [&](const std::string& name) { topmost = name; }};
-  UI::ShowUI("Loaded.prefab"), UI::HideUI("Loaded.prefab");
+  UI::ShowUI("Loaded.prefab");
+  UI::HideUI("Loaded.prefab");
   EXPECT_EQ(topmost, "");
-  UI::ShowUI("Loaded.prefab"), Load();
+  UI::ShowUI("Loaded.prefab");
+  Load();
   EXPECT_EQ(topmost, "Loaded.prefab");
-  UI::HideAllFrames(true), Heard();
+  UI::HideAllFrames(true);
+  Heard();
 
   UI::ShowUI("C.prefab")->ShowFrameByPanel("A.prefab");
-  UI::ShowUI("Loaded.prefab", {}, {"A.prefab"}), UI::HideUI("Loaded.prefab");
+  UI::ShowUI("Loaded.prefab", {}, {"A.prefab"});
+  UI::HideUI("Loaded.prefab");
   Load();
   EXPECT_EQ(Heard(), "+C +A -C ");
   UI::HideUI("A.prefab");
@@ -434,7 +455,8 @@ TEST_F(Manager, TracesTheLastRequests) {
 }
 
 TEST_F(Manager, ShowsItsScreensAgainAfterARestart) {
-  frames.ShowUI(false), frames.Dispose();
+  frames.ShowUI(false);
+  frames.Dispose();
   EXPECT_TRUE(frames.GetRoot()->ActiveSelf());
 }
 

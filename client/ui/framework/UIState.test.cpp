@@ -79,7 +79,8 @@ TEST_F(States, EachNodeLooksAsItsStateSays) {
   EXPECT_TRUE(heard.empty() && node("Lock")->transform()->LocalScale().x > 1.2f);
   Run(0.4f);
   EXPECT_EQ(heard, "done ");
-  card = nullptr, all = nullptr;
+  card = nullptr;
+  all = nullptr;
   frames.Dispose();
 }
 
@@ -87,7 +88,9 @@ TEST_F(States, WhatOneLookHidesTheNextShowsWhole) {
   auto* root = GameObject::CreateWith<host::RectTransform>("Card");
   GameObject* icon = Panel(root, "Icon");
   auto* leave = icon->AddComponent<VkGUI::TweenScale>();
-  leave->style = VkGUI::UITweener::Style::OnHide, leave->duration = 0.25f, leave->to = host::Vec3(0);
+  leave->style = VkGUI::UITweener::Style::OnHide;
+  leave->duration = 0.25f;
+  leave->to = host::Vec3(0);
   auto* look = root->AddComponent<UIState>();
   look->runtimeStates.resize(5);
   look->runtimeStates[0].stateEnable = {{.gameObject = icon, .enable = false}};
@@ -98,8 +101,10 @@ TEST_F(States, WhatOneLookHidesTheNextShowsWhole) {
   for (int hides : {0, 1})
     for (int shows : {2, 3, 4, 2})
       for (float after : {0.1f, 0.5f}) {
-        look->SetState(hides), Run(after);
-        look->SetState(shows), Run(0.5f);
+        look->SetState(hides);
+        Run(after);
+        look->SetState(shows);
+        Run(0.5f);
         EXPECT_TRUE(icon->ActiveSelf() && icon->transform()->LocalScale() == host::Vec3(1)) << hides << shows << after;
       }
   host::Destroy(root);
@@ -109,13 +114,16 @@ TEST_F(States, APanelUnfoldsAnewAfterItWasFolded) {
   auto* root = GameObject::CreateWith<host::RectTransform>("Card");
   GameObject* panel = Panel(root, "Panel");
   auto* unfold = panel->AddComponent<VkGUI::TweenScale>();
-  unfold->from = host::Vec3(0), unfold->to = host::Vec3(1), unfold->duration = 1;
+  unfold->from = host::Vec3(0);
+  unfold->to = host::Vec3(1);
+  unfold->duration = 1;
   auto* look = root->AddComponent<UIState>();
   look->runtimeStates.resize(2);
   look->runtimeStates[0].stateTween = {{.tweener = panel}};
   look->runtimeStates[1].stateTween = {{.tweener = panel, .isTweenForwardOrReverse = false}};
   for (int state : {0, 1, 0}) {
-    look->SetState(state), Run(0.5f);
+    look->SetState(state);
+    Run(0.5f);
     EXPECT_NEAR(panel->transform()->LocalScale().x, 0.5f, 0.25f) << state;
     Run(1);
   }

@@ -31,19 +31,25 @@ using TheMap = ObjectsTest;
 
 TEST_F(TheMap, TellsOfTheViewOnceAndOfTheMiniMapOnlyFromFar) {
   Zoom(30);
-  Hear(module.Event_OnLodChanged, "lod"), Hear(module.Event_OnMiniViewportChanged, "mini");
+  Hear(module.Event_OnLodChanged, "lod");
+  Hear(module.Event_OnMiniViewportChanged, "mini");
   Hear(Velkin::BigSceneFx::Facade::Common::OnViewPosChangedEnd, "end");
-  Control().ResetPos(kStart + Vec3(5, 0, 0), 30), Frames(5);
+  Control().ResetPos(kStart + Vec3(5, 0, 0), 30);
+  Frames(5);
   EXPECT_EQ(Heard(), "end ");
-  Control().ResetPos(kStart + Vec3(5, 0, 0), 200), Frames(5);
+  Control().ResetPos(kStart + Vec3(5, 0, 0), 200);
+  Frames(5);
   EXPECT_THAT(Heard(), testing::StartsWith("lod(3) "));
-  Control().ResetPos(kStart + Vec3(5, 0, 0), 210), Frames(5);
+  Control().ResetPos(kStart + Vec3(5, 0, 0), 210);
+  Frames(5);
   EXPECT_EQ(Heard(), "mini ");
 }
 
 TEST_F(TheMap, TheNextOneTellsOfItsViewThoughItOpensAtTheSamePlace) {
-  Hear(module.Event_OnViewPosChanged, "place"), Hear(module.Event_OnLodChanged, "lod");
-  map->UnloadBigScene(), Enter();
+  Hear(module.Event_OnViewPosChanged, "place");
+  Hear(module.Event_OnLodChanged, "lod");
+  map->UnloadBigScene();
+  Enter();
   EXPECT_TRUE(Logged("FamousCity")) << "which this map lacks";
   EXPECT_EQ(Heard(), Format("lod(2) place({0},{1}) ", kStart.x, kStart.z));
 }
@@ -51,7 +57,8 @@ TEST_F(TheMap, TheNextOneTellsOfItsViewThoughItOpensAtTheSamePlace) {
 TEST_F(TheMap, FollowsTheViewAgainAfterItStoodStill) {
   std::erase(modules_, &module);  // as while the game reconnects
   Zoom(200);
-  modules_.push_back(&module), Frames();
+  modules_.push_back(&module);
+  Frames();
   EXPECT_TRUE(module.MapLod == 3 && module.ViewLod > 3 && module.ViewDist == 200);
 }
 
@@ -59,7 +66,8 @@ TEST_F(TheMap, ItsLevelsAreThoseOfTheProfileAtHand) {
   using namespace Velkin::BigSceneFx;
   auto& levels = *MapLodProfiles::Default;
   for (float split : {0.5f, 0.25f}) {
-    levels.Lod2SplitRatio = split, levels.Lod3_RelativeDist = 1000 * split;
+    levels.Lod2SplitRatio = split;
+    levels.Lod3_RelativeDist = 1000 * split;
     EXPECT_EQ(BigSceneUtils::GetViewLodDist(2), levels.Lod2_RelativeDist * split);
     EXPECT_EQ(MapUtils::GetLodDist(3), 1000 * split) << "a restart may bring another";
   }
@@ -68,7 +76,8 @@ TEST_F(TheMap, ItsLevelsAreThoseOfTheProfileAtHand) {
 TEST_F(TheMap, AKindHasALayerAsSoonAsItIsEntered) {
   using namespace Velkin::BigSceneFx;
   MapKinds::Enter<CommonLayerHandler>(eMapObjType::Drop);
-  map->UnloadBigScene(), Enter();
+  map->UnloadBigScene();
+  Enter();
   EXPECT_TRUE(Logged("FamousCity")) << "which this map lacks";
   EXPECT_TRUE(LayerSystem::Inst().GetLayer(eMapObjType::Drop));
   MapKinds::All().erase(eMapObjType::Drop);
@@ -77,7 +86,8 @@ TEST_F(TheMap, AKindHasALayerAsSoonAsItIsEntered) {
 TEST_F(TheMap, RobotsAreNamedInTheLanguageThatThePlayerChangesTo) {
   GameUtils::MirrorReplaceInfo = "Shade of {0}";  // in the one before
   auto record = Record(200'002);
-  record->HMarch(Message::MapObjectHMarch::New()), record->HMarch()->PlayerName("Ada&");
+  record->HMarch(Message::MapObjectHMarch::New());
+  record->HMarch()->PlayerName("Ada&");
   View({record});
   auto* robot = registry.GetMapObj(200'002)->GetPlayerInfo();
   EXPECT_EQ(robot->FullName(), "Shade of Ada");
@@ -87,7 +97,8 @@ TEST_F(TheMap, RobotsAreNamedInTheLanguageThatThePlayerChangesTo) {
 
 TEST_F(TheMap, ShowsTheWatchedServerOrWhereThePlayerIs) {
   for (auto [crossed, watched, shown] : {std::tuple{0, -1, 1}, {1, -1, 1}, {2, -1, -1}, {2, 2, 2}, {0, 3, 3}}) {
-    player.CrossServerID = crossed, player.WatchServerID(watched);
+    player.CrossServerID = crossed;
+    player.WatchServerID(watched);
     EXPECT_EQ(player.CurrentServerID(), shown) << crossed << " " << watched;
   }
   player.Clear(ClearMode::ForLogin);
@@ -105,7 +116,8 @@ TEST_F(TheMap, PointersToWhatIsOutOfViewStandOnTheFrame) {
   for (auto [yaw, aside, expected] : {std::tuple{0.f, Vec3(201, 0, 0), Vec3(550, 0, 100)},
                                       {0.f, Vec3(0, 0, -201), Vec3(0, -250, 100)},
                                       {90.f, Vec3(201, 0, 0), Vec3(0, 250, 100)}}) {
-    Control().ResetPos(kStart, 30, host::FromEuler({50, yaw, 0})), Frames(2);
+    Control().ResetPos(kStart, 30, host::FromEuler({50, yaw, 0}));
+    Frames(2);
     ASSERT_TRUE(MapUtils::CalculateMainUI2DDistAreaData(kStart + aside, kStart, text, pivot, turn, place));
     EXPECT_LT(glm::distance(place, expected), 0.1f);
     EXPECT_LT(glm::distance(turn * Vec3(0, 1, 0), glm::normalize(Vec3(expected.x, expected.y, 0))), 0.001f);
@@ -134,10 +146,14 @@ TEST_F(TheMap, AnAlliancesBuildingIsCountedOnToNow) {
   using enum eAllianceBuildingType;
   TimeMod::Inst().OnSyncServerTime(1'700'000'000'000, 0, 0, false);
   MapObjAllianceBuildingInfoComponent building(nullptr);
-  building.Durability(15), building.RemainRes(99), building.Speed(-2), building.LastCalcTime = 1'700'000'000 - 10;
+  building.Durability(15);
+  building.RemainRes(99);
+  building.Speed(-2);
+  building.LastCalcTime = 1'700'000'000 - 10;
   for (auto [type, state, remains, durability] :
        {std::tuple{Flag, 0, 0, 15}, {Fortress, 0, 0, 35}, {Flag, 1, 99, 35}, {Fortress, 2, 0, 15}}) {
-    building.AllianceBuildingType = type, building.AlncBuildState(Message::AllianceBuildingState(state));
+    building.AllianceBuildingType = type;
+    building.AlncBuildState(Message::AllianceBuildingState(state));
     EXPECT_EQ(AllianceTerritoryMod::Inst().CalcRemainRes(&building), remains);
     EXPECT_EQ(AllianceTerritoryMod::Inst().CalcAlncBuildingDurability(&building), durability);
   }

@@ -43,12 +43,16 @@ struct TheMap : SceneTest {
     map->UnloadBigScene();
     std::string told = "nothing";
     map->LoadBigScene({{"bigscenedata", data}, {"movecitydetourdata", navigation}, {"bigmap_out_tile_res_name", outer}},
-                      [&](const std::string& error) { told = error, heard += "answered "; });
+                      [&](const std::string& error) {
+                        told = error;
+                        heard += "answered ";
+                      });
     return told;
   }
   // Of the overlay; -1 without one.
   int ObstacleSquares() {
-    Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; }), Frames();
+    Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
+    Frames();
     auto* overlay = host::GameObject::Find("EditMoveCityObstalceObj");
     return overlay ? overlay->GetComponent<host::MeshFilter>()->SharedMesh()->IndexCount() / 6 : -1;
   }
@@ -93,10 +97,12 @@ TEST_F(TheMap, AFailedLoadKeepsNothing) {
   resources->ForceGC();
   EXPECT_EQ(resources->GetAssetLoadingProgress("Wide.asset") + resources->GetAssetLoadingProgress("One.bytes"), 0);
 
-  MapObjectHooks::Clear(), log.Take();
+  MapObjectHooks::Clear();
+  log.Take();
   EXPECT_EQ(Load("Wide.asset", "Broken.bytes"), "");
   EXPECT_TRUE(Logged("Load RecastDetour Data Failed") && layers.LayerCount() == 9);
-  map->UnloadBigScene(), resources->ForceGC();
+  map->UnloadBigScene();
+  resources->ForceGC();
   EXPECT_EQ(resources->GetAssetLoadingProgress("Wide.asset") + resources->GetAssetLoadingProgress("Broken.bytes"), 0);
 }
 
@@ -120,14 +126,18 @@ TEST_F(TheMap, KnowsWhatTheCameraSees) {
 
   LookAt(kStart);
   float lens = Eye().FieldOfView();
-  Eye().FieldOfView(40), Frames();
+  Eye().FieldOfView(40);
+  Frames();
   EXPECT_NEAR(know.ViewRadius, 37.35f, 0.01f) << "the camera rests";
   EXPECT_NEAR(know.CameraToFarPlaneDistance, 50 * 0.76604f / 0.5f + 10, 0.01f);
   Eye().FieldOfView(lens);
 
   std::string changes;
-  for (float distance : {50.06f, 50.12f, 50.18f, 50.24f, 50.24f})
-    Control().ResetDist(distance), Frames(), changes += know.IsViewDistChanged ? "x" : ".";
+  for (float distance : {50.06f, 50.12f, 50.18f, 50.24f, 50.24f}) {
+    Control().ResetDist(distance);
+    Frames();
+    changes += know.IsViewDistChanged ? "x" : ".";
+  }
   EXPECT_EQ(changes, ".x.x.");
 
   Vec3 hit;
@@ -166,7 +176,8 @@ TEST_F(TheMap, ShowsTheObstaclesOfTheMapAtHand) {
     EXPECT_TRUE(Logged("Load RecastDetour Data Failed")) << "map " << map << " reads it anew";
   }
   MapObjectHooks::Clear();
-  scene.ShowInstanceMoveCityObstacle("Sea.prefab", "Red.mat"), scene.ShowMoveCityObstacle("Sea.prefab", "");
+  scene.ShowInstanceMoveCityObstacle("Sea.prefab", "Red.mat");
+  scene.ShowMoveCityObstacle("Sea.prefab", "");
   EXPECT_EQ(log.Take(), "Find  Noraml TableScene_Type Config Error!\nShowMoveCityObstacle Invalid Param 2\n");
   ZSqlite::SQLiteHelper::Instance()->CloseSql();
   SlgGame::TableMain::TableUtil::TableManager::Clear();
@@ -194,7 +205,8 @@ TEST_F(TheMap, ConvertsAndTunes) {
   BigSceneUtils::ClientPosToMsgMapPos(Vec3(123.459f, 0, -0.019f), x, y);
   EXPECT_EQ(Int2(x, y), Int2(12345, -1));
 
-  Scene::Lod3Distance = 20, Scene::Lod4Distance = 0.5f;
+  Scene::Lod3Distance = 20;
+  Scene::Lod4Distance = 0.5f;
   BigSceneUtils::OnSceneQualityChanged();
   std::string ends;
   for (int level = 1; level <= 7; ++level) ends += ToText(BigSceneUtils::GetViewLodDist(level)) + " ";
@@ -204,7 +216,8 @@ TEST_F(TheMap, ConvertsAndTunes) {
   profile->isBigSceneProfile = false;
   BigSceneUtils::SetMinViewDist(30);
   profile->isInstanceProfile = true;
-  BigSceneUtils::SetMinMaxViewDist(5, 6), BigSceneUtils::SetCameraRebound(0.5f, 9);
+  BigSceneUtils::SetMinMaxViewDist(5, 6);
+  BigSceneUtils::SetCameraRebound(0.5f, 9);
   EXPECT_EQ(Vec2(profile->MinmumDist(), profile->MaxmumDist()), Vec2(0.5f, 309));
 
   DebugUtils& debug = DebugUtils::Inst();

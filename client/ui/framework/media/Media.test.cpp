@@ -78,12 +78,14 @@ TEST_F(Media, EffectsTakeTheirPlaceBetweenTheCanvases) {
   effect->PrefabName("Lost.prefab");
   for (int showing = 1; showing <= 2; ++showing) {
     EXPECT_THAT(log.Take(), testing::HasSubstr("Lost.prefab")) << "it asks each time";
-    effect->Visible(false), effect->Visible(true);
+    effect->Visible(false);
+    effect->Visible(true);
   }
   log.Take();
   effect->Dispose(false);
   EXPECT_FALSE(effect->ActorGameObject());
-  actor->SetActive(true), Run(0);
+  actor->SetActive(true);
+  Run(0);
   EXPECT_THAT(orders(), testing::ElementsAre(3, 0)) << "for whoever shows the instance next";
 }
 
@@ -117,7 +119,10 @@ TEST_F(Media, AVideoMayBeginOnceItIsPrepared) {
   video->OnVideoPlayEnd = {screen, [&] { ended = true; }};
   video->gameObject->GetComponent<host::VideoPlayer>()->Source(clip);
   video->Prepare();
-  EXPECT_TRUE(host::WaitFor([&] { return Run(0), ended; }));
+  EXPECT_TRUE(host::WaitFor([&] {
+    Run(0);
+    return ended;
+  }));
 }
 
 TEST_F(Media, MoviesTellTheirStartAndEnd) {
@@ -152,13 +157,19 @@ TEST_F(Media, MoviesTellTheirStartAndEnd) {
   auto* player = movie->gameObject->GetComponent<host::VideoPlayer>();
   movie->Loop(true);
   movie->Play();
-  EXPECT_TRUE(host::WaitFor([&] { return Run(0), player->Time() > 0; }));
+  EXPECT_TRUE(host::WaitFor([&] {
+    Run(0);
+    return player->Time() > 0;
+  }));
   movie->OnHide();  // its screen closes
   const double halted = player->Time();
   Run(0.1f);
   EXPECT_EQ(player->Time(), halted);
   movie->OnShow({});
-  EXPECT_TRUE(host::WaitFor([&] { return Run(0), player->Time() != halted; }));
+  EXPECT_TRUE(host::WaitFor([&] {
+    Run(0);
+    return player->Time() != halted;
+  }));
   movie->Loop(false);
   listen();
   movie->SetMoviePath("bad.mp4", false, true);

@@ -42,14 +42,19 @@ class Anim : public VkGUI::WidgetTest {
   Func<void> Says(std::string word) {
     return [this, word] { heard += word; };
   }
-  std::string After(float seconds) { return Run(seconds), Heard(); }
+  std::string After(float seconds) {
+    Run(seconds);
+    return Heard();
+  }
 };
 
 TEST_F(Anim, AWatchCallsBackWhenItsStateIsOver) {
   Animator* animator = Jumper();
   AnimatorExtension::PlayCallBack(animator, "Rest", Says("replaced"));
-  AnimatorExtension::SetTrigger(animator, "jump",
-                                [&] { heard += "landed", AnimatorExtension::PlayCallBack(animator, Says("again")); });
+  AnimatorExtension::SetTrigger(animator, "jump", [&] {
+    heard += "landed";
+    AnimatorExtension::PlayCallBack(animator, Says("again"));
+  });
   EXPECT_EQ(After(0.9f), "");
   EXPECT_EQ(After(0.3f), "landed");
   EXPECT_EQ(After(0.7f), "");
@@ -71,7 +76,8 @@ TEST_F(Anim, AWatchCallsBackWhenItsStateIsOver) {
 
 TEST_F(Anim, PlayForwardKeepsAFadingStateWhereItIs) {
   Animator* animator = Jumper();
-  animator->Play("Jump", 0.5f), animator->CrossFade("Rest", 1);
+  animator->Play("Jump", 0.5f);
+  animator->CrossFade("Rest", 1);
   AnimatorExtension::PlayForward(animator);
   EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, 0.5f);
   EXPECT_EQ(animator->NextState().shortNameHash, 0);
@@ -81,8 +87,11 @@ TEST_F(Anim, AnIdlerPlaysNowAndThen) {
   for (const char* back : {"Rest", ""}) {
     Animator* animator = Jumper();
     auto* idler = animator->gameObject()->AddComponent<RandomAnimationTrigger>();
-    idler->defaultState = back, idler->animationStateName = "Jump", idler->minTime = idler->maxTime = 2;
-    idler->Enabled(false), idler->Enabled(true);
+    idler->defaultState = back;
+    idler->animationStateName = "Jump";
+    idler->minTime = idler->maxTime = 2;
+    idler->Enabled(false);
+    idler->Enabled(true);
     Run(0.25f);
     for (int second = 0; second < 7; ++second, Run(1)) {
       AnimatorStateInfo state = animator->CurrentState();
@@ -119,9 +128,11 @@ TEST_F(Anim, WhatLeftWithItsScreenComesBackWithIt) {
   control->HidePlayList = {{animation, "Out", 0.5f}};
   const Vec3 place = animation->transform()->LocalPosition();
   for (float seconds : {0.2f, 1.0f}) {  // still on its way out, and gone
-    control->OnEnterStyle(VkGUI::UITweener::Style::OnHide), Run(seconds);
+    control->OnEnterStyle(VkGUI::UITweener::Style::OnHide);
+    Run(seconds);
     EXPECT_NE(animation->transform()->LocalPosition(), place);
-    control->OnEnterStyle(VkGUI::UITweener::Style::OnShow), Run(0.1f);
+    control->OnEnterStyle(VkGUI::UITweener::Style::OnShow);
+    Run(0.1f);
     EXPECT_EQ(animation->transform()->LocalPosition(), place);
   }
 }
@@ -131,7 +142,9 @@ TEST_F(Anim, AFlightSwingsOutAndArrives) {
   fly->Fly({100, 0, 0}, {});
   EXPECT_EQ(log.Take(), "ChargeChipFlyEffect : fly tween 丢失\n");
   auto* tween = fly->gameObject()->AddComponent<TweenComponent>();
-  tween->id = "fly", tween->kind = TweenComponent::Kind::Bezier, tween->ease = EaseType::linear;
+  tween->id = "fly";
+  tween->kind = TweenComponent::Kind::Bezier;
+  tween->ease = EaseType::linear;
   fly->JumpCurve = AnimationCurve::Line();
   fly->Fly({100, 0, 0}, [&](BezierFly* arrived) { heard += Format("at {0}", arrived->transform()->Position().x); });
   EXPECT_LT(glm::distance(tween->firstControl, Vec2(35.355f, -35.355f)), 0.01f);
@@ -146,7 +159,8 @@ TEST_F(Anim, ACartKeepsToItsPathAndTheGround) {
   cart->m_Path->Waypoints({{0, 9, 0}, {4, 9, 0}, {10, 9, 0}});
   auto* ground = GameObject::Create("ground")->AddComponent<BoxCollider>();
   ground->Size({8, 2, 8});
-  cart->meshCollider = ground, cart->m_Speed = 3;
+  cart->meshCollider = ground;
+  cart->m_Speed = 3;
   for (Vec3 place : {Vec3(3, 1, 0), Vec3(6, 9, 0), Vec3(9, 9, 0), Vec3(10, 9, 0)}) {
     Run(1);
     EXPECT_LT(glm::distance(cart->transform()->Position(), place), 0.02f) << place.x;
@@ -193,7 +207,10 @@ TEST_F(Anim, ABarFillsByTheServersClock) {
   SlgGame::TimeMod::Inst().OnSyncServerTime(1'000'000, 0, 0, false);
   bar->StartPlay(999, 10, Says("past"), true);
   EXPECT_EQ(bar->Value(), 1);
-  bar->StartPlay(1'002'000, 4000, [&] { heard += "full", bar->StartPlay(1004, 2, Says("next"), true); });
+  bar->StartPlay(1'002'000, 4000, [&] {
+    heard += "full";
+    bar->StartPlay(1004, 2, Says("next"), true);
+  });
   EXPECT_EQ(bar->Value(), 0.5f);
   EXPECT_EQ(After(1), "");
   EXPECT_NEAR(bar->Value(), 0.75f, 0.03f);

@@ -41,9 +41,15 @@ struct Cities : KindsTest, CityTables {
     Facade::Assets::AssetIsExitDic.clear();  // what the cities in view have asked before
     Look();
   }
-  ~Cities() override { Facade::Territory::GetLastActivityId = nullptr, Facade::Download::AssetExist = nullptr; }
+  ~Cities() override {
+    Facade::Territory::GetLastActivityId = nullptr;
+    Facade::Download::AssetExist = nullptr;
+  }
 
-  void Look(float distance = 30) { Zoom(distance), FinishLoads(); }
+  void Look(float distance = 30) {
+    Zoom(distance);
+    FinishLoads();
+  }
   MapCity& City(int32_t row = kTown) { return *strongholds.FindCityBuildingByTabId(row); }
   Held<Message::MapObject> About(int32_t row) {
     auto record = Record(City(row).id);
@@ -57,12 +63,14 @@ struct Cities : KindsTest, CityTables {
   void Phase(int32_t state, int32_t subState) {
     auto record = About(kTown);
     record->FamousCity(Message::MapObjectFamousCity::New());
-    record->FamousCity()->State(state), record->FamousCity()->SubState(subState);
+    record->FamousCity()->State(state);
+    record->FamousCity()->SubState(subState);
     Tell(record);
   }
   void Battle(bool on) {
     auto record = About(kTown);
-    record->ObjHeader()->BatState(on), record->ObjHeader()->ExpandBatGround(on);
+    record->ObjHeader()->BatState(on);
+    record->ObjHeader()->ExpandBatGround(on);
     Tell(record);
   }
   static size_t Playing() { return Zarn::Effect::EffectMgr::Inst().PlayingCount(); }
@@ -83,7 +91,8 @@ TEST_F(Cities, TheyAreBuiltFromTheTablesForEachMap) {
 
     map->UnloadBigScene();
     EXPECT_FALSE(registry.GetObject(51'400'001));
-    Enter(), Look();
+    Enter();
+    Look();
     EXPECT_TRUE(Logged("MapPos_AllianceResource 2300002 has no valid ResourcesType"));
   }
 }
@@ -135,17 +144,25 @@ TEST_F(Cities, ItsLampsBurnWhileItIsHeldOrFoughtForWhateverTheCameraDoes) {
       auto record = About(kTown);
       record->FamousCity(Message::MapObjectFamousCity::New());
       auto& city = *record->FamousCity();
-      city.State(at.state), city.SubState(at.phase), city.OccupyId(at.holder), city.CityPower(power);
-      Tell(record), Seconds(1.2f);
+      city.State(at.state);
+      city.SubState(at.phase);
+      city.OccupyId(at.holder);
+      city.CityPower(power);
+      Tell(record);
+      Seconds(1.2f);
       EXPECT_EQ(burn(), at.lit) << "after record " << power;
     }
-    Look(200), Look();
+    Look(200);
+    Look();
     EXPECT_EQ(burn(), at.lit) << "seen from near again";
   }
   Phase(2, 4);
-  Phase(2, 3), Battle(true), Seconds(0.7f);
+  Phase(2, 3);
+  Battle(true);
+  Seconds(0.7f);
   for (int phase : {4, 4}) {
-    Phase(2, phase), Seconds(1.2f);
+    Phase(2, phase);
+    Seconds(1.2f);
     EXPECT_FALSE(burn()) << "over a battle";
   }
   Battle(false);
@@ -162,7 +179,8 @@ TEST_F(Cities, EachHidesItsOwnBountyMark) {
   EXPECT_FALSE(Shown(&City(), "Mark") || Shown(&City(kCentre), "Mark"));
   City().Content()->OnSCDoAction(4);
   EXPECT_TRUE(Shown(&City(), "Mark"));
-  Look(405), City().Content()->OnSCDoAction(4);
+  Look(405);
+  City().Content()->OnSCDoAction(4);
   EXPECT_FALSE(Shown(&City(), "Mark")) << "the city isn't seen from there";
 }
 
@@ -201,14 +219,17 @@ TEST_F(Cities, ItsSquareStaysWhileItIsSelectedOrThePlayerPlacesSomething) {
     }
   }
   MapCityMgr::Inst().OnDataLeaveViewport(City().id);
-  OpStateMain::CurrentState = eOpState::MoveCity, City().Content()->OnOperationStateChanged();
+  OpStateMain::CurrentState = eOpState::MoveCity;
+  City().Content()->OnOperationStateChanged();
   EXPECT_EQ(squares(), 0) << "it is out of view";
 }
 
 TEST_F(Cities, ACitysSkillShowsForItsTimeAndGivesWayToTheNext) {
   Rows(R"({"Building_Skill": [{"id": 1, "SkillAction": "Burst.prefab", "delayed": 1}, {"id": 2, "SkillAction": "Sword.prefab"}]})");
   MapCityContentResProxy& proxy = *City().Content()->ResProxy;
-  proxy.PlayPerformSkill(2, 0), Frames(20, 0.05f), proxy.PlayPerformSkill(1, 0);
+  proxy.PlayPerformSkill(2, 0);
+  Frames(20, 0.05f);
+  proxy.PlayPerformSkill(1, 0);
   EXPECT_TRUE(Shown(&City(), "Burst") && !Shown(&City(), "Sword"));
   Frames(50, 0.05f);
   EXPECT_TRUE(Shown(&City(), "Burst")) << "though the first one's time is over";
@@ -220,7 +241,9 @@ TEST_F(Cities, TheCentreWearsTheBeltsOfItsStageAndAHostileTowerFires) {
   Facade::Territory::GetLastActivityId = [] { return 1; };
   auto centre = About(kCentre);
   centre->RoyalCity(Message::MapObjectRoyalCity::New());
-  centre->RoyalCity()->State(2), centre->RoyalCity()->SubState(2), centre->RoyalCity()->ControlAllianceId(1);
+  centre->RoyalCity()->State(2);
+  centre->RoyalCity()->SubState(2);
+  centre->RoyalCity()->ControlAllianceId(1);
   Tell(centre);
   EXPECT_TRUE(Shown(&City(kCentre), "Belt2") && !Shown(&City(kCentre), "Belt3") && Shown(&City(kCentre), "Sword"));
   for (int32_t activity : {0, 1}) {
@@ -228,7 +251,8 @@ TEST_F(Cities, TheCentreWearsTheBeltsOfItsStageAndAHostileTowerFires) {
     City(kCentre).Content()->ResProxy->OnActivityStatusChanged(activity);
     EXPECT_EQ(Shown(&City(kCentre), "Belt2") && Shown(&City(kCentre), "Sword"), activity == 1);
   }
-  Look(405), City(kCentre).Content()->ResProxy->OnActivityStatusChanged(true);
+  Look(405);
+  City(kCentre).Content()->ResProxy->OnActivityStatusChanged(true);
   EXPECT_FALSE(Shown(&City(kCentre), "Sword")) << "the city isn't seen from there";
   Look();
   EXPECT_TRUE(Shown(&City(kCentre), "Sword"));
@@ -238,7 +262,10 @@ TEST_F(Cities, TheCentreWearsTheBeltsOfItsStageAndAHostileTowerFires) {
     auto record = About(row);
     record->RoyalCityTower(Message::MapObjectRoyalCityTower::New());
     auto& tower = *record->RoyalCityTower();
-    tower.State(2), tower.SubState(2), tower.ControlAllianceId(holder), tower.NextSkillTime(++time);
+    tower.State(2);
+    tower.SubState(2);
+    tower.ControlAllianceId(holder);
+    tower.NextSkillTime(++time);
     tower.ControlStartTime(int32_t(TimeMod::Inst().GetServerTime()) - heldFor);
     size_t before = Playing();
     Tell(record);
@@ -256,36 +283,47 @@ TEST_F(Cities, AModelThatWasReleasedTransparentFadesAgain) {
   for (int round = 0; round < 2; ++round) {
     Ref<host::Renderer> walls = City().Content()->ResProxy->Model->GetComponent<host::Renderer>();
     host::Material* stone = walls->SharedMaterial();
-    Battle(true), Seconds(0.7f);
+    Battle(true);
+    Seconds(0.7f);
     EXPECT_TRUE(walls->SharedMaterial() != stone && !Shown(&City(), "Gate"));
     Battle(false);
     EXPECT_TRUE(walls->SharedMaterial() == stone && Shown(&City(), "Gate"));
 
-    Battle(true), Seconds(0.7f);
+    Battle(true);
+    Seconds(0.7f);
     City().Content()->OnDispose();
     EXPECT_TRUE(!walls || (walls->SharedMaterial() == stone && walls->transform()->Find("Gate")->gameObject()->ActiveSelf()));
     Battle(false);
-    MapCityMgr::Inst().OnDataEnterViewport(City().id), Look();
+    MapCityMgr::Inst().OnDataEnterViewport(City().id);
+    Look();
   }
 }
 
 TEST_F(Cities, ABattleThatBeganBeforeThereWasAModelFadesItToo) {
-  map->UnloadBigScene(), profile->initViewDistance = 405;
-  Enter(), Settle(), Battle(true), Seconds(0.7f);
+  map->UnloadBigScene();
+  profile->initViewDistance = 405;
+  Enter();
+  Settle();
+  Battle(true);
+  Seconds(0.7f);
   EXPECT_TRUE(Logged("no valid ResourcesType"));
   EXPECT_FALSE(City().Content()->ResProxy->Model);
-  Look(), Seconds(0.7f);
+  Look();
+  Seconds(0.7f);
   EXPECT_TRUE(Shown(&City(), "City") && !Shown(&City(), "Gate"));
 }
 
 TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
   for (int32_t server : {2, 3}) {
     auto held = About(kTown);
-    held->FamousCity(Message::MapObjectFamousCity::New()), held->ObjHeader()->BatState(true);
-    held->FamousCity()->State(2), held->FamousCity()->ControlId(5);
+    held->FamousCity(Message::MapObjectFamousCity::New());
+    held->ObjHeader()->BatState(true);
+    held->FamousCity()->State(2);
+    held->FamousCity()->ControlId(5);
     Tell(held);
     EXPECT_TRUE(City().AllianceId() == 5 && City().InBattle());
-    player.CrossServerID = server, player.WatchServerID(server);
+    player.CrossServerID = server;
+    player.WatchServerID(server);
     if (server == 3) registry.Clear(ClearMode::CrossServer);
     MapCityMgr::Inst().CrossServerSynCityID();
     EXPECT_EQ(City().id, 51'400'000 + server);
@@ -294,12 +332,15 @@ TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
         << "that was told of another";
     EXPECT_EQ(City().MapCityMapObj->ecsState, eObjECSState::Show) << "it is in view, and armies fight at it";
     EXPECT_FALSE(registry.GetObject(City().id - 1));
-    Control().ResetPos({100, 105, 100}, 30), Settle();
+    Control().ResetPos({100, 105, 100}, 30);
+    Settle();
     EXPECT_FALSE(City().IsLoadedAndVisible());
-    Look(), Phase(2, server + 2);
+    Look();
+    Phase(2, server + 2);
     EXPECT_TRUE(City().SubState() == server + 2 && Shown(&City(), "Glow"));
   }
-  player.CrossServerID = 0, player.WatchServerID(-1);
+  player.CrossServerID = 0;
+  player.WatchServerID(-1);
 }
 
 TEST_F(Cities, TheGarrisonIsJudgedAsThePlayerStandsToItNow) {
@@ -310,25 +351,31 @@ TEST_F(Cities, TheGarrisonIsJudgedAsThePlayerStandsToItNow) {
   for (auto [who, alliance, relation] :
        {std::tuple(int64_t(1), 8, eRelationType::Enemy), {2, 7, eRelationType::Ally}, {kPlayer, 7, eRelationType::My}}) {
     garrison.push_back(held.emplace_back(Message::HMarchGarrison::New()).get());
-    held.back()->PlayerId(who), held.back()->AllianceId(alliance);
+    held.back()->PlayerId(who);
+    held.back()->AllianceId(alliance);
     info.GarrisonList(&garrison);
     EXPECT_EQ(std::pair(info.GarrisonRelationType(), info.GarrisonRelationType()), std::pair(relation, relation));
   }
-  garrison.pop_back(), info.GarrisonList(&garrison);
+  garrison.pop_back();
+  info.GarrisonList(&garrison);
   for (auto [alliance, relation] : {std::pair(7, eRelationType::Ally), {9, eRelationType::Enemy}}) {
     player.AllianceId = alliance;
     EXPECT_EQ(info.GarrisonRelationType(), relation) << "he has changed his alliance";
   }
   info.GarrisonList(nullptr);
   EXPECT_EQ(info.GarrisonRelationType(), eRelationType::None);
-  info.GarrisonList(&garrison), info.Clear();
+  info.GarrisonList(&garrison);
+  info.Clear();
   EXPECT_EQ(info.GarrisonRelationType(), eRelationType::None) << "the next city isn't held by these";
   player.AllianceId = 0;
 }
 
 TEST_F(Cities, LinksAreWalkedOnceAndOnlySoFar) {
   MapCity *a = &City(), *b = &City(kCentre), *c = &City(kTower);
-  a->AddLinkNode(b), a->AddLinkNode(b), b->AddLinkNode(a), b->AddLinkNode(c);
+  a->AddLinkNode(b);
+  a->AddLinkNode(b);
+  b->AddLinkNode(a);
+  b->AddLinkNode(c);
   using Nodes = MapCity::Nodes;
   for (auto [type, steps, expected] : {std::tuple(1, 9, Nodes{a, b, c}), {1, 1, {a, b}}, {2, 9, {a}}}) {
     Nodes found;
@@ -344,7 +391,8 @@ TEST_F(Cities, APointTakesItsHolderThoughAnotherIdIsUnknown) {
   ASSERT_TRUE(point);
   EXPECT_EQ(std::pair(point->Position(), point->GatherSpeed), std::pair(Vec3(495.5f, 105, 500.5f), 2.0f));
   auto holder = Message::AllianceSimpleMsg::New();
-  holder->AllianceId(3), holder->Name("Oak");
+  holder->AllianceId(3);
+  holder->Name("Oak");
   const int64_t ids[] = {kPoint + 9, kPoint};
   const Message::AllianceSimpleMsg* holders[] = {holder.get(), holder.get()};
   int refreshed = 0;
@@ -378,12 +426,15 @@ TEST_F(Cities, APointPulsesOnlyUntilItGoesOutOfView) {
     const host::PropertyBlock* look = Shown(point, "City")->GetComponent<host::Renderer>()->GetPropertyBlock();
     return look && look->HasProperty("_BaseColorIndensity") && look->GetFloat("_BaseColorIndensity") != 1;
   };
-  point->EventHandler().Notify_Select(true, true), Seconds(0.1f);
+  point->EventHandler().Notify_Select(true, true);
+  Seconds(0.1f);
   EXPECT_TRUE(pulses());
   Ref<Velkin::BigSceneFx::Content> content = point->baseContent;
   content->OnInvisible();
   point->EventHandler().Notify_Select(false, true);
-  content->OnVisible(), Settle(), Seconds(0.1f);
+  content->OnVisible();
+  Settle();
+  Seconds(0.1f);
   EXPECT_FALSE(pulses()) << "the player has chosen something else since";
 }
 
@@ -411,12 +462,14 @@ TEST_F(Cities, AGateLivesOnItsCitysModelAndAnswersAMarch) {
   City().Content()->OnDispose();
   CityBuildingContentBase content;
   content.OBJ(gate.get());
-  MapCityMgr::Inst().OnDataEnterViewport(City().id), Look();
+  MapCityMgr::Inst().OnDataEnterViewport(City().id);
+  Look();
   ASSERT_TRUE(content.MainGo());
   EXPECT_EQ(content.MainGo()->GetComponent<World::CSWorldObjClickInfo>()->dataId2, 77);
 
   host::GameObject* model = City().Content()->ResProxy->Model;
-  content.ShowMatColorTweening(model), content.ShowMatColorTweening(content.MainGo());
+  content.ShowMatColorTweening(model);
+  content.ShowMatColorTweening(content.MainGo());
   EXPECT_TRUE(content.MainGo()->GetComponent<CSMatColorIndensity>()) << "a model that has come anew";
 
   MarchOpCompontent target;
@@ -426,7 +479,8 @@ TEST_F(Cities, AGateLivesOnItsCitysModelAndAnswersAMarch) {
   target.OnMarchTargetExit(0, false);
   EXPECT_TRUE(Shown(&City(), "ep_public_anniu_end") && !Shown(&City(), "ep_public_anniu_loop") &&
               !Shown(&City(), "ep_public_anniu_xuan"));
-  target.OnMarchTargetEnter(0, 0), target.OnRelease();
+  target.OnMarchTargetEnter(0, 0);
+  target.OnRelease();
   EXPECT_FALSE(Shown(&City(), "ep_public_anniu")) << "it goes in the middle of an aim";
 
   City().Content()->OnDispose();

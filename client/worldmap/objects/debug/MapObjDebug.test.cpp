@@ -32,10 +32,13 @@ using DebugAreas = KindsTest;
 TEST_F(DebugAreas, FollowTheServersRecordAndGoWithTheirObject) {
   MapMainFix::DebugConditionShowSCDebugArea = true;
   auto record = Monster();
-  record->Monster()->Debug(Message::MarchDebugInfo::New()), record->Monster()->Debug()->Raduis(150);
+  record->Monster()->Debug(Message::MarchDebugInfo::New());
+  record->Monster()->Debug()->Raduis(150);
   auto* monster = ShowAs<MapMonster>(record);
-  record->Monster()->Debug()->Raduis(300), record->Monster()->Debug()->Direction(90);
-  Change(record), Frames();
+  record->Monster()->Debug()->Raduis(300);
+  record->Monster()->Debug()->Direction(90);
+  Change(record);
+  Frames();
   MapMainFix::DebugConditionShowSCDebugArea = false;
 
   const Ref<host::GameObject> disc = Shown(monster, "Debug_Client");
@@ -43,7 +46,8 @@ TEST_F(DebugAreas, FollowTheServersRecordAndGoWithTheirObject) {
   EXPECT_FLOAT_EQ(disc->transform()->LocalScale().x, 3);
   EXPECT_NEAR((Shown(monster, "Debug_ServerDirection")->transform()->Rotation() * Vec3(0, 0, 1)).x, 1, 1e-4f);
   const Ref<host::Material> material = disc->GetComponent<host::Renderer>()->SharedMaterial();
-  registry.RemoveMapObj(kMonster), Frames(3);
+  registry.RemoveMapObj(kMonster);
+  Frames(3);
   EXPECT_FALSE(disc || material);
 }
 

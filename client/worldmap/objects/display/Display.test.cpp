@@ -53,7 +53,8 @@ struct Wells : Base<Well, WellContent> {
   bool InitDataFromTable() override {
     for (int64_t id : {1, 2}) {
       auto& well = this->_dataMap[id] = std::make_shared<Well>();
-      well->Init(id), this->_dataArray.push_back(well.get());
+      well->Init(id);
+      this->_dataArray.push_back(well.get());
     }
     return true;
   }
@@ -67,12 +68,16 @@ struct DisplayTest : KindsTest {
     heard.clear();
   }
   static std::string Heard() { return std::exchange(heard, ""); }
-  void LookEast(float east) { Control().ResetPos(kStart + Vec3(east, 0, 0), 30), Settle(); }
+  void LookEast(float east) {
+    Control().ResetPos(kStart + Vec3(east, 0, 0), 30);
+    Settle();
+  }
 };
 
 TEST_F(DisplayTest, StatesFollowTheMapsLevelAndTheView) {
   Wells<ClientObjectMgrBase> wells;
-  wells.LoadData(), Settle();
+  wells.LoadData();
+  Settle();
   EXPECT_EQ(Heard(), "model.first ");
   EXPECT_EQ(wells.GetObject(2)->baseContent, nullptr);
   Content* content = wells.GetObject(1)->baseContent;
@@ -99,11 +104,14 @@ TEST_F(DisplayTest, CallsOutOfTurnAreRefusedAndAFailingStateDoesNotKeepTheRoot) 
   content.OnShow();
   EXPECT_TRUE(Logged("Content.OnShow 状态错误; State=Null"));
   content.OBJ = &well;
-  content.OnInit(), content.OnShow(), content.OnRelease();
+  content.OnInit();
+  content.OnShow();
+  content.OnRelease();
   EXPECT_TRUE(Logged("Content.OnRelease 状态错误; State=Showing"));
 
   onRelease = [] { throw std::runtime_error("dry"); };
-  content.OnHide(), content.OnRelease();
+  content.OnHide();
+  content.OnRelease();
   EXPECT_TRUE(Logged("[ObjectViewFSM:::OnRelease] Error!"));
   EXPECT_EQ(content.MainGO(), nullptr);
   EXPECT_EQ(content.ViewState(), eViewContentState::Released);
@@ -111,7 +119,8 @@ TEST_F(DisplayTest, CallsOutOfTurnAreRefusedAndAFailingStateDoesNotKeepTheRoot) 
 
 TEST_F(DisplayTest, AnObjectMayRemoveItselfWhileItIsReleased) {
   Wells<ClientObjectMgr_Dynamic> wells;
-  wells.LoadData(), Settle();
+  wells.LoadData();
+  Settle();
   onRelease = [&] { wells.Remove(1, false); };
   wells.Remove(1, false);
   EXPECT_EQ(wells.GetObject(1)->baseContent, nullptr);
@@ -127,16 +136,20 @@ TEST_F(DisplayTest, WhatComesIntoViewIsAskedForOnceAndShownOnTheAnswer) {
       ids.assign(request->StrongHoldListList().begin(), request->StrongHoldListList().end());
     return ids;
   };
-  wells.LoadData(), Settle(), LookEast(200);
+  wells.LoadData();
+  Settle();
+  LookEast(200);
   EXPECT_THAT(asked(), testing::ElementsAre(2)) << "the first has left the view before it was asked for";
   wells.OnDataEnterViewport(2);
   EXPECT_THAT(asked(), testing::IsEmpty());
 
-  Seconds(8.2f), asked();
+  Seconds(8.2f);
+  asked();
   wells.OnDataEnterViewport(2);
   EXPECT_THAT(asked(), testing::ElementsAre(2)) << "it has waited in vain";
   EXPECT_EQ(Heard(), "");
-  wells.RecvObj(wells.GetObject(2)), Settle();
+  wells.RecvObj(wells.GetObject(2));
+  Settle();
   EXPECT_EQ(Heard(), "model.first ");
 }
 

@@ -23,10 +23,17 @@ namespace {
 using enum eUI3DType;
 
 struct Probe : GameSceneUIBase {
-  void OnShow(const std::any& param) override { GameSceneUIBase::OnShow(param), heard += "show "; }
-  void OnHide() override { GameSceneUIBase::OnHide(), heard += "hide "; }
+  void OnShow(const std::any& param) override {
+    GameSceneUIBase::OnShow(param);
+    heard += "show ";
+  }
+  void OnHide() override {
+    GameSceneUIBase::OnHide();
+    heard += "hide ";
+  }
   void OnRefresh(uint64_t mask) override {
-    GameSceneUIBase::OnRefresh(mask), heard += mask == kAllDirty ? "all " : Format("bits{0} ", mask);
+    GameSceneUIBase::OnRefresh(mask);
+    heard += mask == kAllDirty ? "all " : Format("bits{0} ", mask);
   }
   void OnViewLodChanged(int lod) override { heard += Format("lod{0} ", lod); }
   void OnUpdate() override {
@@ -84,7 +91,8 @@ TEST_F(Heads, TenShareACanvasAndTheFirstWithRoomIsTaken) {
   std::vector<Ptr> all;
   while (all.size() < 21) all.push_back(At());
   EXPECT_TRUE(all[0]->Parent == all[9]->Parent && all[9]->Parent != all[10]->Parent && all[19]->Parent != all[20]->Parent);
-  GameSceneUIMod::Free(all[3]), GameSceneUIMod::Free(all[15]);
+  GameSceneUIMod::Free(all[3]);
+  GameSceneUIMod::Free(all[15]);
   EXPECT_EQ(At()->Parent, all[0]->Parent);
   EXPECT_EQ(At()->Parent, all[10]->Parent);
   Frames();
@@ -109,7 +117,8 @@ TEST_F(Heads, WhatWasFreedWhileLoadingGoesOutLateAndNotAllAtOnce) {
 
 TEST_F(Heads, ADurationStartsAnewAndNeverReachesTheNextOwner) {
   Ptr ui = At();
-  ui->Duration(2), ui->Duration(4);
+  ui->Duration(2);
+  ui->Duration(4);
   Seconds(3);
   EXPECT_FALSE(ui->IsFree);
   Seconds(1.5f);
@@ -124,7 +133,8 @@ TEST_F(Heads, ADurationStartsAnewAndNeverReachesTheNextOwner) {
 
 TEST_F(Heads, AfterTheModulesEndEveryInstanceGoesBack) {
   Ptr shown = At(), pooled = At(), loading = At(kStart, Dynamic, false);
-  GameSceneUIMod::Free(pooled), GameSceneUIMod::Free(loading);
+  GameSceneUIMod::Free(pooled);
+  GameSceneUIMod::Free(loading);
   heads.SetUIRootActive(Dynamic, false);
   heads.Dispose();
   EXPECT_TRUE(heads.GetUIRootInfo(Dynamic)->active) << "after a restart";
@@ -150,7 +160,8 @@ TEST_F(Heads, ItCoversWhatItFollowsAndAStillFrameLeavesItAlone) {
   Ptr ui;
   target->transform()->Position(kStart + Vec3(3, 0, 2));
   GameSceneUIMod::CreateOrRefresh(ui, "Probe.prefab", target->transform(), 0, false, Dynamic, 0, -1, Vec3(0, 2, 0));
-  Arrive(), Frames();
+  Arrive();
+  Frames();
   EXPECT_LT(Off(ui, kStart + Vec3(3, 2, 2)), 0.1f);
   EXPECT_NEAR(ScaleOf(ui), 30 / (map->Active->CameraTransform()->Position().y - kStart.y), 1e-3);
 
@@ -164,7 +175,8 @@ TEST_F(Heads, ItCoversWhatItFollowsAndAStillFrameLeavesItAlone) {
   Frames(2);
   EXPECT_LT(Off(ui, kStart + Vec3(0, 2, 0)), 0.1f);
 
-  ui->OnHide(), ui->OnShow({});
+  ui->OnHide();
+  ui->OnShow({});
   Frames();
   EXPECT_LT(Off(ui, kStart + Vec3(0, 2, 0)), 0.1f);
   ui->MinScale = 5;
@@ -223,9 +235,11 @@ TEST_F(Heads, LevelsComeFromTheProfileAndTheLastOneHoldsBeyondIt) {
 
   ui->CanCenterOffset = true;
   auto lookFrom = [&](float distance) { Control().ResetPos(kStart, distance); };
-  lookFrom(80), Frames(3);
+  lookFrom(80);
+  Frames(3);
   const float there = ScaleOf(ui);
-  lookFrom(20), Frames(3);
+  lookFrom(20);
+  Frames(3);
   EXPECT_NE(ScaleOf(ui), there);
   ui->act = [&] { lookFrom(80); };
   Frames(3);

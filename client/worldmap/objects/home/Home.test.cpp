@@ -40,7 +40,8 @@ struct Home : KindsTest {
                       {"name": "Roof", "tag": "ChangeColor", "components": {"MeshRenderer": {"materials": ["Stone.mat"]}}}]})"}}) {
     ZoomProfiles::Default = Make<ZoomProfiles>();
     ObjectsRig::Run(CollapsibleAnimationMod::Inst());
-    own.id = kPlayer, MapCastle::MyCastle = &own;
+    own.id = kPlayer;
+    MapCastle::MyCastle = &own;
     root = mod.GetCollapsibleRoot(kPlayer);
     root->ChildDataVersion = root->NewestChildDataVersion = 0;
     Add(kPlayer, Tag::OuterMainBuilding, "Plain.prefab", 0.5f)->Show();
@@ -56,8 +57,11 @@ struct Home : KindsTest {
   CollapsibleModel* Add(int64_t id, uint32_t tag, const char* name, float scale = 1, Vec3 at = Vec3(0)) {
     root->GetOrCreateNode(tag, "", true);
     CollapsibleModel* model = root->GetOrCreateModel(id, tag);
-    model->ModelParam.ResName(name), model->ModelParam.SetScale(scale), model->ModelParam.Position(at);
-    model->Version = 1, model->UseAutoGenKey = true;
+    model->ModelParam.ResName(name);
+    model->ModelParam.SetScale(scale);
+    model->ModelParam.Position(at);
+    model->Version = 1;
+    model->UseAutoGenKey = true;
     return model;
   }
   void Answer(CollapsibleRoot*) {
@@ -69,7 +73,9 @@ struct Home : KindsTest {
   }
   void Open() {
     MapHooks::EnterHomeScene(true);
-    Frames(), FinishLoads(), Frames(2);
+    Frames();
+    FinishLoads();
+    Frames(2);
   }
   CollapsibleModel* Loaded(const char* name = "Hall.prefab") {
     CollapsibleModel* model = Add(kHouse, Tag::OtherChildBuilding, name, 1, {5, 0, 0});
@@ -94,7 +100,9 @@ TEST_F(Home, TheOwnCastleOpensAndFolds) {
   EXPECT_TRUE(Logged("which has a root"));
   other->Release();
 
-  MapHooks::EnterHomeScene(true), MapHooks::ExitHomeScene(), Frames();
+  MapHooks::EnterHomeScene(true);
+  MapHooks::ExitHomeScene();
+  Frames();
   EXPECT_THAT(states, testing::IsEmpty());
   Open();
   EXPECT_THAT(states, testing::ElementsAre(BeforeExpanding, Expanding, Expanded));
@@ -107,13 +115,15 @@ TEST_F(Home, TheOwnCastleOpensAndFolds) {
   root->LockCollapsingAction = {this, [&] { ++held; }};
   GameState::HomeState(EHomeState::InHome);
   Func<void> outside = [&] { ++left; };
-  MapHooks::ExitHomeSceneEx(outside), MapHooks::ExitHomeSceneEx(outside);
+  MapHooks::ExitHomeSceneEx(outside);
+  MapHooks::ExitHomeSceneEx(outside);
   Frames(3);
   EXPECT_EQ(std::pair(root->CurrentState(), held), std::pair(Expanded, 1));
 
   root->IsLockCollapsing = false;
   Frames(2);
-  mod.InvokeExitHomeCallBack(), mod.InvokeExitHomeCallBack();
+  mod.InvokeExitHomeCallBack();
+  mod.InvokeExitHomeCallBack();
   EXPECT_EQ(std::pair(root->CurrentState(), left), std::pair(Collapsed, 1));
   EXPECT_TRUE(root->GetModel(kPlayer)->IsRenderVisible() && !root->GetModel(kHouse)->IsRenderVisible());
   EXPECT_EQ(root->GetModel(kHall)->Position(), CollapsibleModel::HidePosition);
@@ -123,8 +133,11 @@ TEST_F(Home, TheOwnCastleOpensAndFolds) {
 }
 
 TEST_F(Home, WhoTurnsBackWhileTheHousesLoadSeesNoneOfThem) {
-  MapHooks::EnterHomeScene(true), Frames();
-  MapHooks::ExitHomeScene(), FinishLoads(), Frames(2);
+  MapHooks::EnterHomeScene(true);
+  Frames();
+  MapHooks::ExitHomeScene();
+  FinishLoads();
+  Frames(2);
   EXPECT_THAT(states, testing::ElementsAre(BeforeExpanding, Collapsed));
 }
 
@@ -134,12 +147,14 @@ TEST_F(Home, TheNextWorldsOpensAndCallsNobodyWhoWaitedInThisOne) {
   MapHooks::ExitHomeSceneEx([&] { ++left; });
   CollapsibleStateController::Locked = true;
   mod.Clear(ClearMode::ForLogin);
-  mod.InvokeExitHomeCallBack(), Open();
+  mod.InvokeExitHomeCallBack();
+  Open();
   EXPECT_EQ(std::pair(left, root->CurrentState()), std::pair(0, Expanded));
 }
 
 TEST_F(Home, ItAsksAgainForLateDataAndDoesNotWaitForAModelThatFailed) {
-  unanswered = 1, house = "Missing.prefab";
+  unanswered = 1;
+  house = "Missing.prefab";
   MapHooks::EnterHomeScene(true);
   Seconds(19);
   EXPECT_EQ(requests, 1);
@@ -168,7 +183,8 @@ TEST_F(Home, AHookMayReleaseTheCastleInTheMiddleOfTheFrame) {
 TEST_F(Home, TheCastlesLampsAreOutWhileTheTownIsOpen) {
   auto areOut = [this](int64_t id) { return PlaceOf(id).GetComponent<Velkin::BigSceneFx::CSTimeOfDayPrefab>()->ForceHide(); };
   CollapsibleModel* castle = root->GetModel(kPlayer);
-  castle->ChangeModel("Lamps.prefab", 0, nullptr), FinishLoads();
+  castle->ChangeModel("Lamps.prefab", 0, nullptr);
+  FinishLoads();
   std::vector<bool> out;
   mod.OnCollapsibleStateChanged += {this, [&](int64_t, eCollapsibleState, eCollapsibleState) { out.push_back(areOut(kPlayer)); }};
   Open();
@@ -176,11 +192,14 @@ TEST_F(Home, TheCastlesLampsAreOutWhileTheTownIsOpen) {
   EXPECT_THAT(out, testing::ElementsAre(false, true, true));
 
   host::GameObject* lamps = castle->TryGetGameObject();
-  castle->ChangeModel("Plain.prefab", 0, nullptr), FinishLoads();
-  root->GetModel(kHouse)->ChangeModel("Lamps.prefab", 0, nullptr), FinishLoads();
+  castle->ChangeModel("Plain.prefab", 0, nullptr);
+  FinishLoads();
+  root->GetModel(kHouse)->ChangeModel("Lamps.prefab", 0, nullptr);
+  FinishLoads();
   EXPECT_EQ(root->GetModel(kHouse)->TryGetGameObject(), lamps);
   EXPECT_FALSE(areOut(kHouse)) << "another castle's by now";
-  castle->SwitchModel("Lamps.prefab", 0, nullptr), FinishLoads();
+  castle->SwitchModel("Lamps.prefab", 0, nullptr);
+  FinishLoads();
   EXPECT_TRUE(areOut(kPlayer)) << "it has grown";
 }
 
@@ -188,17 +207,24 @@ TEST_F(Home, TheWallIsSeenInTheOpenTownOnly) {
   auto isSeen = [&] { return PlaceOf(kWall).GetComponent<ECS::ScenePrefabInfo>()->Enabled(); };
   Open();
   EXPECT_TRUE(isSeen());
-  root->GetModel(kWall)->SwitchModel("Wall.prefab", 0, nullptr), FinishLoads();
+  root->GetModel(kWall)->SwitchModel("Wall.prefab", 0, nullptr);
+  FinishLoads();
   EXPECT_TRUE(isSeen()) << "it was built up";
   root->Release();
   root = mod.GetCollapsibleRoot(kPlayer);
-  Answer(root), root->LoadAllChildModel(nullptr), root->SetNodeRenderVisible(Tag::Wall, false), FinishLoads();
+  Answer(root);
+  root->LoadAllChildModel(nullptr);
+  root->SetNodeRenderVisible(Tag::Wall, false);
+  FinishLoads();
   EXPECT_FALSE(isSeen()) << "the next town's, which is being prepared";
 }
 
 TEST_F(Home, APreloadedTownThatNeverOpenedHidesNothingOfTheNextCastles) {
-  Loaded(), root->SetAllNodeVisible(false), root->GetNode(Tag::OtherChildBuilding)->Transform()->LocalScale(Vec3(0.1f));
-  root->Release(), root = mod.GetCollapsibleRoot(kPlayer);
+  Loaded();
+  root->SetAllNodeVisible(false);
+  root->GetNode(Tag::OtherChildBuilding)->Transform()->LocalScale(Vec3(0.1f));
+  root->Release();
+  root = mod.GetCollapsibleRoot(kPlayer);
   host::GameObject* house = Loaded()->TryGetGameObject();
   EXPECT_TRUE(house->ActiveInHierarchy() && house->transform()->LossyScale().x == 1);
 }
@@ -237,13 +263,16 @@ TEST_F(Home, TheGrassGrowsBackWhenTheCastlesNewLookStillLoads) {
   Open();
   EXPECT_NEAR(host::Shader::Globals().GetFloat("_GrassShrink"), 0.1f, 0.002f);
   root->GetModel(kPlayer)->ChangeModel("Hall.prefab", 0, nullptr);
-  MapHooks::ExitHomeScene(), Frames(3);
+  MapHooks::ExitHomeScene();
+  Frames(3);
   EXPECT_EQ(root->CurrentState(), Collapsed);
   EXPECT_EQ(host::Shader::Globals().GetFloat("_GrassShrink"), 1);
 }
 
 TEST_F(Home, ItOpensOnceTheCastlesNewLookIsThere) {
-  Answer(root), root->LoadAllChildModel(nullptr), FinishLoads();
+  Answer(root);
+  root->LoadAllChildModel(nullptr);
+  FinishLoads();
   root->GetModel(kPlayer)->ChangeModel("Smithy.prefab", 0, nullptr);
   Open();
   EXPECT_EQ(root->CurrentState(), Expanded);
@@ -264,13 +293,17 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
 
   // So it does where its castle grows, and where that is taken back meanwhile.
   auto become = [&](int version, const char* name) {
-    model->ModelParam.ResName(name), model->Version = version, model->Show();
+    model->ModelParam.ResName(name);
+    model->Version = version;
+    model->Show();
     return PlaceOf(kHouse).Name();
   };
   EXPECT_THAT(become(2, "Smithy.prefab"), testing::StartsWith("Plain"));
-  become(1, "Plain.prefab"), FinishLoads();
+  become(1, "Plain.prefab");
+  FinishLoads();
   EXPECT_THAT(PlaceOf(kHouse).Name(), testing::StartsWith("Plain"));
-  become(2, "Smithy.prefab"), FinishLoads();
+  become(2, "Smithy.prefab");
+  FinishLoads();
   EXPECT_THAT(PlaceOf(kHouse).Name(), testing::StartsWith("Smithy"));
 
   model->SwitchModel("Missing.prefab", 0, nullptr);
@@ -285,47 +318,61 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   EXPECT_EQ(PlaceOf(kHouse).LocalScale(), Vec3(3));
 
   model->SwitchModel("Farm.prefab", 0, nullptr);
-  model->Position({7, 0, 0}), FinishLoads();
+  model->Position({7, 0, 0});
+  FinishLoads();
   EXPECT_EQ(model->Position(), Vec3(7, 0, 0)) << "moved meanwhile";
 
   // The player leaves his home before the new one has come.
   model->SwitchModel("Quarry.prefab", 0, nullptr);
-  model->Hide(true), model->SetVisibleByPosition(false);
+  model->Hide(true);
+  model->SetVisibleByPosition(false);
   FinishLoads();
   EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Quarry"));
   EXPECT_FALSE(model->IsRenderVisible());
   EXPECT_EQ(model->Position(), CollapsibleModel::HidePosition);
-  model->ChangeModel("Plain.prefab", 0, nullptr), FinishLoads();
+  model->ChangeModel("Plain.prefab", 0, nullptr);
+  FinishLoads();
   EXPECT_FALSE(model->IsRenderVisible());
 }
 
 TEST_F(Home, ABuildingThatIsDoneBeforeThePlayerComesHomeWaitsForHimUnseen) {
   CollapsibleModel* model = Add(kHouse, Tag::OtherChildBuilding, "Plain.prefab");
-  model->SwitchModel("Farm.prefab", 0, nullptr), FinishLoads();
+  model->SwitchModel("Farm.prefab", 0, nullptr);
+  FinishLoads();
   EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Farm"));
   EXPECT_FALSE(model->IsRenderVisible());
   root->StateMachine->TransitionTo(BeforeExpanding);
-  Add(9, Tag::OtherChildBuilding, "Plain.prefab")->SwitchModel("Farm.prefab", 0, nullptr), FinishLoads();
+  Add(9, Tag::OtherChildBuilding, "Plain.prefab")->SwitchModel("Farm.prefab", 0, nullptr);
+  FinishLoads();
   EXPECT_FALSE(root->GetModel(9)->IsRenderVisible());
-  Open(), Add(10, Tag::OtherChildBuilding, "Plain.prefab")->SwitchModel("Farm.prefab", 0, nullptr), FinishLoads();
+  Open();
+  Add(10, Tag::OtherChildBuilding, "Plain.prefab")->SwitchModel("Farm.prefab", 0, nullptr);
+  FinishLoads();
   EXPECT_TRUE(root->GetModel(10)->IsVisible()) << "the player is at home";
 }
 
 TEST_F(Home, ABuildingKeepsItsCastlesColourAndItsPlaceInFrontWhenItIsSwitched) {
   CollapsibleModel* model = Loaded("Smithy.prefab");
   const host::Color blue{0, 0, 1, 1};
-  model->ChangeColor(blue, 0), model->SetZOffset(-2);
+  model->ChangeColor(blue, 0);
+  model->SetZOffset(-2);
   for (bool switched : {false, true}) {
-    if (switched) model->SwitchModel("Smithy.prefab", 0, nullptr), FinishLoads();
+    if (switched) {
+      model->SwitchModel("Smithy.prefab", 0, nullptr);
+      FinishLoads();
+    }
     const host::Material& roof = *PlaceOf(kHouse).Find("Roof")->GetComponent<host::Renderer>()->SharedMaterial();
     EXPECT_EQ(std::pair(roof.GetColor("_ChangeColor"), roof.GetFloat("_OffsetUnits")), std::pair(blue, -2.0f)) << switched;
   }
 }
 
 TEST_F(Home, ABuildingThatComesWhileTheTownIsBeingPreparedDoesNotHoldItUp) {
-  MapHooks::EnterHomeScene(true), Frames();
+  MapHooks::EnterHomeScene(true);
+  Frames();
   Add(9, Tag::OtherChildBuilding, "Farm.prefab");
-  FinishLoads(), Frames(2), FinishLoads();
+  FinishLoads();
+  Frames(2);
+  FinishLoads();
   EXPECT_EQ(root->CurrentState(), Expanded);
   EXPECT_TRUE(root->GetModel(9)->IsLoaded());
   EXPECT_TRUE(Logged("have not loaded: CollapsibleModel: objid=9"));
@@ -334,11 +381,16 @@ TEST_F(Home, ABuildingThatComesWhileTheTownIsBeingPreparedDoesNotHoldItUp) {
 TEST_F(Home, SmokeShowsAndHidesWithItsBuilding) {
   auto smokes = [&] { return PlaceOf(kHouse).Find("Common_effect")->gameObject()->ActiveSelf(); };
   CollapsibleModel* model = Add(kHouse, Tag::OtherChildBuilding, "Smithy.prefab");
-  model->Show(), model->Hide(true), FinishLoads();
+  model->Show();
+  model->Hide(true);
+  FinishLoads();
   EXPECT_FALSE(smokes()) << "it came while the home was shut";
   model->Show();
   for (bool switched : {false, true}) {
-    if (switched) model->SwitchModel("Smithy.prefab", 0, nullptr), FinishLoads();
+    if (switched) {
+      model->SwitchModel("Smithy.prefab", 0, nullptr);
+      FinishLoads();
+    }
     EXPECT_TRUE(smokes());
     model->Hide(true);
     EXPECT_FALSE(smokes()) << switched;
@@ -369,7 +421,8 @@ TEST_F(Home, ABuildingIsFoundHiddenAndRemoved) {
   EXPECT_TRUE(!root->GetModel(kHouse) && !building.GameObject());
 
   building.Attach(Loaded());
-  building.Release(), building.OnRemove();
+  building.Release();
+  building.OnRemove();
   EXPECT_FALSE(root->GetModel(kHouse)) << "one that was released first";
 }
 
@@ -377,8 +430,14 @@ TEST_F(Home, ABuildingComesBackToItsPlaceThoughItsCastleHasMovedOrItStillLoads) 
   for (bool byCastle : {false, true}) {
     root->Transform()->Position(Vec3(0));
     CollapsibleModel* model = Add(kHouse, Tag::OtherChildBuilding, "Plain.prefab", 1, {5, 0, 0});
-    if (byCastle) model->ModelParam.Clear(), model->ModelParam.ResName("Plain.prefab"), model->ModelParam.LocalPosition({5, 0, 0});
-    model->Show(), model->Node->SetHideArea(Vec3(0), 0), FinishLoads();
+    if (byCastle) {
+      model->ModelParam.Clear();
+      model->ModelParam.ResName("Plain.prefab");
+      model->ModelParam.LocalPosition({5, 0, 0});
+    }
+    model->Show();
+    model->Node->SetHideArea(Vec3(0), 0);
+    FinishLoads();
     EXPECT_EQ(model->Position(), Vec3(5, 0, 0)) << byCastle;
     model->SetVisibleByPosition(false);
     root->Transform()->Position({100, 0, 0});
@@ -393,7 +452,8 @@ TEST_F(Home, ABuildingThatJumpsAgainLandsWhereItStandsAndOneThatIsHiddenMeanwhil
   CollapsibleHomeBuildingImpl building;
   building.Attach(model);
   for (bool hidden : {false, true}) {
-    model->DoJump(2, 1), Frames(5, 0.1f);
+    model->DoJump(2, 1);
+    Frames(5, 0.1f);
     EXPECT_GT(model->Position().y, 1);
     if (hidden) building.SetVisible(false, false);
     else model->DoJump(2, 1);
@@ -405,7 +465,10 @@ TEST_F(Home, ABuildingThatJumpsAgainLandsWhereItStandsAndOneThatIsHiddenMeanwhil
 
 TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
   auto slide = std::make_shared<TransformAnimationInfo>();
-  slide->Duration = 1, slide->FromPos = {0, 9, 0}, slide->ToPos = {4, 9, 0}, slide->MovingAxisFlag = slide->AxisIgnore_Y;
+  slide->Duration = 1;
+  slide->FromPos = {0, 9, 0};
+  slide->ToPos = {4, 9, 0};
+  slide->MovingAxisFlag = slide->AxisIgnore_Y;
   CollapsibleHelper::DefulatNodeConfigs.emplace_back(Tag::OtherChildBuilding, "", Vec3(0), host::Quat(1, 0, 0, 0), false)
       .SetModelAnimation(Move::Expanding, slide);
   Add(kHouse, Tag::OtherChildBuilding, "Plain.prefab");
@@ -418,21 +481,28 @@ TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
   EXPECT_FALSE(root->HasAnimationPlaying());
 
   JumpAnimationInfo jump;
-  jump.Duration = 1, jump.G = 8;
+  jump.Duration = 1;
+  jump.G = 8;
   auto player = std::make_shared<CollapsibleAnimationPlayer>();
-  player->AddAnim(Move::Jump, jump.Create()), player->AddAnim(Move::Expanding, slide->Create());
+  player->AddAnim(Move::Jump, jump.Create());
+  player->AddAnim(Move::Expanding, slide->Create());
   player->BindGameObject(PlaceOf(kHouse).gameObject());
-  player->PlayAnimation(Move::Jump), player->PlayAnimationQueued(Move::Jump), player->PlayAnimation(Move::Expanding);
+  player->PlayAnimation(Move::Jump);
+  player->PlayAnimationQueued(Move::Jump);
+  player->PlayAnimation(Move::Expanding);
   for (float height : {1, 0, 1, 0}) {
     Frames(2, 0.25f);
     EXPECT_EQ(PlaceOf(kHouse).LocalPosition(), Vec3(4, height, 0));
   }
   EXPECT_FALSE(player->IsAnimationPlaying());
-  player->PlayAnimation(Move::Jump), Frames(2, 0.25f), player->StopAnimation();
+  player->PlayAnimation(Move::Jump);
+  Frames(2, 0.25f);
+  player->StopAnimation();
   EXPECT_EQ(PlaceOf(kHouse).LocalPosition().y, 0) << "stopped in the air";
 
   FloatingAnimationInfo bob;
-  bob.Duration = 1, bob.OffsetMax = 1;
+  bob.Duration = 1;
+  bob.OffsetMax = 1;
   player->AddAnim(Move::Floating, bob.Create());
   for (bool stopped : {false, true, false}) {
     if (stopped) player->StopAnimation();

@@ -26,10 +26,13 @@ struct Icons : HeadsTest {
 };
 
 TEST_F(Icons, AMinesComesFromItsRowAndACastlesTellsWhoseItIs) {
-  player.AllianceId = 7, player.AllianceMasterId = kCastle + 1;
+  player.AllianceId = 7;
+  player.AllianceMasterId = kCastle + 1;
   auto leader = Castle(kCastle + 1, 2), ally = Castle(kCastle + 2, 4), stranger = Castle();
-  leader->Castle()->AllianceId(7), ally->Castle()->AllianceId(7);
-  Zoom(50), Show({Mine(), Castle(kPlayer, -4), leader, ally, stranger});
+  leader->Castle()->AllianceId(7);
+  ally->Castle()->AllianceId(7);
+  Zoom(50);
+  Show({Mine(), Castle(kPlayer, -4), leader, ally, stranger});
   for (auto [id, icon] : {std::pair<int64_t, const char*>{kMine, "mine.png"},
                           {kPlayer, "own.png"},
                           {kCastle + 1, "leader.png"},
@@ -38,10 +41,12 @@ TEST_F(Icons, AMinesComesFromItsRowAndACastlesTellsWhoseItIs) {
     EXPECT_EQ(IconOf(id), icon);
 
   stranger->Castle()->AllianceId(7);
-  Change(stranger), Settle();
+  Change(stranger);
+  Settle();
   EXPECT_EQ(IconOf(kCastle), "ally.png");
   stranger->Castle()->PlayerServerId(2);
-  Change(stranger), Settle();
+  Change(stranger);
+  Settle();
   EXPECT_EQ(IconOf(kCastle), "map_icon_maincity_05.png") << "from another server";
 }
 
@@ -52,9 +57,12 @@ TEST_F(Icons, AFlagStaysSmallFromAfarWhenItsBannerChanges) {
            "Model_Map": [{"id": 702, "ResName": "Post.prefab", "ModelScale": 1, "ModelSize": [2, 3], "LodUI_id": 102}],
            "Alliance_Build": [{"id": 41, "BuildingType": 2, "TerritoryRange": [5, 6]}], "Alliance_Build_Show": [{"id": 41, "ModelId": 702}]})");
   auto flag = AllianceRecords::Building(41);
-  Zoom(50), Show(flag);
+  Zoom(50);
+  Show(flag);
   for (const char* banner : {"", "1#1#0000FF"}) {
-    flag->AllianceBuilding()->AlncSimple()->Banner(banner), Change(flag), Settle();
+    flag->AllianceBuilding()->AlncSimple()->Banner(banner);
+    Change(flag);
+    Settle();
     EXPECT_EQ(IconOf(AllianceRecords::kBuilding), "small.png") << banner;
   }
 }

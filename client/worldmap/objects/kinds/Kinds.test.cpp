@@ -38,7 +38,10 @@ struct Kind {
 
 void Besiege(MapObject& record) {
   MapObjectHead& head = *record.ObjHeader();
-  head.GoingPlayerIdList({KindsRig::kPlayer}), head.GoingAttackMarhcNum(1), head.ExpandBatGround(true), head.BatState(true);
+  head.GoingPlayerIdList({KindsRig::kPlayer});
+  head.GoingAttackMarhcNum(1);
+  head.ExpandBatGround(true);
+  head.BatState(true);
 }
 
 using Alliance = AllianceRecords;
@@ -68,22 +71,35 @@ MAP_KIND(Drop, Plain, MapObjectLayerHandler<Plain, PlainContent>);
 
 Held<MapObject> PlainRecord(int64_t id) {
   auto record = KindsRig::Record(id);
-  record->Bounty(MapObjectBounty::New()), record->Bounty()->ModelId(101);
+  record->Bounty(MapObjectBounty::New());
+  record->Bounty()->ModelId(101);
   return record;
 }
 
 void Stir(MapObject& record) {
   MapObjectAllianceBuilding& building = *record.AllianceBuilding();
-  building.State(BUILD_STATE_BUILD), building.Fire(true), building.Battle(true), building.MapCityKernel(true),
-      building.PlayerNum(1);
+  building.State(BUILD_STATE_BUILD);
+  building.Fire(true);
+  building.Battle(true);
+  building.MapCityKernel(true);
+  building.PlayerNum(1);
 }
 
 const Kind kKinds[] = {
     {"Mine", 300'001, [](int64_t id) { return KindsRig::Mine(401, id); },
-     [](MapObject& record) { Besiege(record), record.Mine()->MarchObjId(200'001); }, "MM--"},
+     [](MapObject& record) {
+       Besiege(record);
+       record.Mine()->MarchObjId(200'001);
+     },
+     "MM--"},
     {"Plain", 600'001, PlainRecord, [](MapObject& record) { record.Bounty()->ModelId(201); }, "MMM-"},
     {"Castle", 100'002, [](int64_t id) { return KindsRig::Castle(id); },
-     [](MapObject& record) { Besiege(record), record.Castle()->Lv(2), record.Castle()->BitState(1 << CastleSt_Fire); }, "MMMM"},
+     [](MapObject& record) {
+       Besiege(record);
+       record.Castle()->Lv(2);
+       record.Castle()->BitState(1 << CastleSt_Fire);
+     },
+     "MMMM"},
     {"Flag", Alliance::kBuilding, [](int64_t id) { return Alliance::Building(Alliance::kFlag, id); }, Stir, "MM--",
      Alliance::Files(), Alliance::kRows},
     {"Fortress", Alliance::kBuilding, [](int64_t id) { return Alliance::Building(Alliance::kFortress, id); }, Stir, "MMMM",
@@ -168,36 +184,50 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
     auto record = kind.record(id);
     MapObjBase* obj = ShowAs<MapObjBase>(record);
     ASSERT_TRUE(obj);
-    Until([&] { return obj->IsLoadedAndVisible(); }), FinishLoads();
+    Until([&] { return obj->IsLoadedAndVisible(); });
+    FinishLoads();
     EXPECT_EQ(StateOf(obj), kind.states[1]);
     // The second gets the content of the first, and nothing of its past.
-    if (!firstContent) firstContent = obj->baseContent, firstWidgets = WidgetTypes();
+    if (!firstContent) {
+      firstContent = obj->baseContent;
+      firstWidgets = WidgetTypes();
+    }
     EXPECT_EQ(obj->baseContent, firstContent);
     EXPECT_EQ(WidgetTypes(), *firstWidgets);
 
     // It is selected, and no longer once the player is far away.
     obj->EventHandler().Notify_Select(true, true);
     std::string states;
-    for (float distance : {1.0f, 30.0f, 200.0f, 405.0f}) Zoom(distance), states += StateOf(obj);
+    for (float distance : {1.0f, 30.0f, 200.0f, 405.0f}) {
+      Zoom(distance);
+      states += StateOf(obj);
+    }
     EXPECT_EQ(states, kind.states);
     obj->EventHandler().Notify_Select(false, true);
     Zoom(30);
     EXPECT_FALSE(IsMarked(obj));
-    Show(record), FinishLoads();
+    Show(record);
+    FinishLoads();
     EXPECT_EQ(WidgetTypes(), *firstWidgets);
 
     kind.change(*record);
     Change(record);
     // Hidden, the second leaves nothing behind, though its content waits for it to come back.
     if (id != kind.id) {
-      FinishLoads(), Seconds(3);
+      FinishLoads();
+      Seconds(3);
       obj->baseContent->ReleaseMode = Velkin::BigSceneFx::EContentReleaseMode::DelayReleaseByTimeAndPos;
       for (eOpState state : {eOpState::MoveCity, eOpState::AllianceTrap, eOpState::Normal}) {
-        OpStateMain::CurrentState = state, obj->EventHandler().Notify_OpStateChanged();
-        obj->ForceInVisible(true), Settle(), FinishLoads();
+        OpStateMain::CurrentState = state;
+        obj->EventHandler().Notify_OpStateChanged();
+        obj->ForceInVisible(true);
+        Settle();
+        FinishLoads();
         EXPECT_EQ(Sight(obj), "");
       }
-      obj->ForceInVisible(false), Settle(), FinishLoads();
+      obj->ForceInVisible(false);
+      Settle();
+      FinishLoads();
     }
 
     // It goes in the midst of everything.
@@ -205,7 +235,8 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
     obj->EventHandler().Notify_MarchTargetEnter(0, 1);
     registry.RemoveMapObj(id);
     EXPECT_EQ(obj->baseContent, nullptr);
-    FinishLoads(), Frames(2);
+    FinishLoads();
+    Frames(2);
     EXPECT_EQ(InUse(), before);
   }
 }

@@ -30,14 +30,21 @@ class Marks : public ObjectsTest {
 
   static Held<MapMarkerMsg> Marker(int64_t id, float east = 0, int32_t server = 1, const char* mapConf = "1") {
     auto marker = MapMarkerMsg::New();
-    marker->MarkerId(id), marker->CfgId(1), marker->ServerId(server), marker->MapConfId(mapConf);
+    marker->MarkerId(id);
+    marker->CfgId(1);
+    marker->ServerId(server);
+    marker->MapConfId(mapConf);
     marker->Pos(MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(east, 0, 0)));
     return marker;
   }
   void Tell(int32_t operation, bool alliance, const std::vector<Held<MapMarkerMsg>>& markers) {
     auto message = SCMapMarker::New();
-    message->OptType(operation), message->Alliance(alliance), message->MarkersList(markers);
-    message->MarkerId(markers[0]->MarkerId()), message->ServerId(1), message->MapConfId("1");
+    message->OptType(operation);
+    message->Alliance(alliance);
+    message->MarkersList(markers);
+    message->MarkerId(markers[0]->MarkerId());
+    message->ServerId(1);
+    message->MapConfId("1");
     Recv(message);
   }
   static MapAssistMark* OnMap(int64_t id) { return DynamicClientObjectMgrMod::Inst().MarkMgr()->GetObject(id); }
@@ -51,7 +58,8 @@ class Marks : public ObjectsTest {
 
 TEST_F(Marks, ALoadedBookmarkIsOneObjectThroughEditAndDelete) {
   Hear(MapMainFix::ShowTips, "tip");
-  Tell(All, false, {Marker(5), Marker(6, 9, 1, "elsewhere")}), Tell(All, true, {Marker(5)});
+  Tell(All, false, {Marker(5), Marker(6, 9, 1, "elsewhere")});
+  Tell(All, true, {Marker(5)});
   EXPECT_EQ(store.GetBookMarkCount(), 1);
   MapAssistMark *bookmark = OnMap(5), *alliances = OnMap(MapAssistData::GenID(5, 1, "1"));
   for (auto [distance, expected] : {std::pair{1.5f, "--"}, {30.f, "-A"}, {200.f, "BA"}}) {
@@ -59,12 +67,14 @@ TEST_F(Marks, ALoadedBookmarkIsOneObjectThroughEditAndDelete) {
     EXPECT_EQ(std::string({Draws(bookmark) ? 'B' : '-', Draws(alliances) ? 'A' : '-'}), expected);
   }
 
-  Tell(MapAssistData::Update, false, {Marker(5, 3)}), Tell(Add, false, {Marker(5, 4)}),
-      Tell(MapAssistData::Update, false, {Marker(7)});
+  Tell(MapAssistData::Update, false, {Marker(5, 3)});
+  Tell(Add, false, {Marker(5, 4)});
+  Tell(MapAssistData::Update, false, {Marker(7)});
   EXPECT_EQ(module.LayerMapAssisitMark->ContentCount(), 3);
   EXPECT_NEAR(static_cast<MapAssistMarkContent*>(bookmark->baseContent)->MainGO()->transform()->Position().x, 504, 0.01f);
   EXPECT_EQ(store.PosBookMarkDic().size(), 2u);
-  Tell(Delete, false, {Marker(5)}), Tell(Delete, false, {Marker(5)});
+  Tell(Delete, false, {Marker(5)});
+  Tell(Delete, false, {Marker(5)});
   EXPECT_TRUE(!OnMap(5) && alliances->node);
   EXPECT_EQ(Heard(), "tip(2344) ");
 }
@@ -78,16 +88,21 @@ TEST_F(Marks, AnAlliancesHasTheEffectOfItsRow) {
     return shown && shown->gameObject()->ActiveInHierarchy();
   };
   marker->CfgId(2);
-  for (int list = 0; list < 2; ++list) Tell(All, true, {marker}), Settle();
+  for (int list = 0; list < 2; ++list) {
+    Tell(All, true, {marker});
+    Settle();
+  }
   EXPECT_TRUE(effect()) << "the second list came while the effect was loading";
   for (int32_t row : {1, 2}) {
-    marker->CfgId(row), Tell(MapAssistData::Update, true, {marker});
+    marker->CfgId(row);
+    Tell(MapAssistData::Update, true, {marker});
     EXPECT_EQ(effect(), row == 2);
   }
 }
 
 TEST_F(Marks, OfTwoOnOneSpotTheLaterIsFoundAndThenTheOther) {
-  Tell(Add, false, {Marker(1, 0.2f)}), Tell(Add, false, {Marker(2, 0.9f)});
+  Tell(Add, false, {Marker(1, 0.2f)});
+  Tell(Add, false, {Marker(2, 0.9f)});
   EXPECT_EQ(store.PosBookMarkDic().at(500 << 16 | 500)->MarkerId, 2);
   Tell(Delete, false, {Marker(2)});
   EXPECT_EQ(store.PosBookMarkDic().at(500 << 16 | 500)->MarkerId, 1);
@@ -107,12 +122,14 @@ TEST_F(Marks, TheRedPointTellsOnlyItsChanges) {
   Hear(Facade::MapAssist::OnAlncMarkRedPointChanged, "red");
   Tell(All, true, {Marker(1)});
   EXPECT_FALSE(mod.AlncMarkRedPoint());
-  Tell(Add, true, {Marker(2)}), Tell(MapAssistData::Update, true, {Marker(1)});
+  Tell(Add, true, {Marker(2)});
+  Tell(MapAssistData::Update, true, {Marker(1)});
   EXPECT_EQ(Heard(), "red ");
   mod.ClearAlncMarkRedPoint();
   EXPECT_EQ(Heard(), "red ");
   EXPECT_FALSE(mod.AlncMarkRedPoint());
-  Tell(Add, true, {Marker(3)}), mod.ReqInitData();
+  Tell(Add, true, {Marker(3)});
+  mod.ReqInitData();
   EXPECT_EQ(Heard(), "red red ") << "nobody could put it out later";
 }
 
@@ -138,14 +155,17 @@ TEST_F(Marks, TheAllianceMustersAtItsTerritorysMark) {
   Tell(All, true, {Marker(5)});
   EXPECT_TRUE(!mod.ReqMusterAlncMember() && Logged("Get Alnc MapMarkInfo Error"));
   auto territory = Marker(6, 3);
-  territory->CfgId(2), Tell(All, true, {Marker(5), territory});
+  territory->CfgId(2);
+  Tell(All, true, {Marker(5), territory});
   EXPECT_TRUE(mod.ReqMusterAlncMember());
   const auto asked = Sent<CSMusterAlncMember>();
   ASSERT_EQ(asked.size(), 1u);
   EXPECT_EQ(asked[0]->Marker()->Pos()->X(), 50'300);
   for (auto [code, time] : {std::pair{2344, 0}, {100'200, 77}}) {
     auto reply = SCMusterAlncMember::New();
-    reply->Code(code), reply->LastMusterTime(77), Recv(reply);
+    reply->Code(code);
+    reply->LastMusterTime(77);
+    Recv(reply);
     EXPECT_EQ(store.LastUseTime, time);
   }
 }

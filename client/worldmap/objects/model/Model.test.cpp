@@ -36,7 +36,9 @@ TEST_F(Model, WhoIsRemovedDuringANotifyIsNotCalledAndNobodyTwice) {
       };
       bus.AddEventListener(&listeners[i]);
     }
-    bus.Notify_HitEvent(), heard += " ", bus.Notify_HitEvent();
+    bus.Notify_HitEvent();
+    heard += " ";
+    bus.Notify_HitEvent();
     EXPECT_EQ(Heard(), expected);
   }
 }
@@ -47,7 +49,8 @@ TEST_F(Model, ActionsHearTheirEventLastFirstAndSurviveAFailure) {
   const ObjEventAction dropped = [&](IObjEventData&) { heard += "dropped "; };
   for (const auto& action : {first, dropped}) bus.AddEventListener(HitEvent::SEventId(), action);
   bus.AddEventListener(HitEvent::SEventId(), [&](IObjEventData&) {
-    bus.RemoveEventListener(HitEvent::SEventId(), dropped), bus.AddEventListener(HitEvent::SEventId(), late);
+    bus.RemoveEventListener(HitEvent::SEventId(), dropped);
+    bus.AddEventListener(HitEvent::SEventId(), late);
     throw std::runtime_error("broken");
   });
   bus.Notify_Clicked();
@@ -68,13 +71,19 @@ TEST_F(Model, ChangesWaitForANewVersionAndHiddenObjectsKeepQuiet) {
       [&](IObjEventData& event) { heard += Format("{0} ", static_cast<DataRefreshedEvent&>(event).DataDirtyMask); });
 
   obj.RefreshData(false);
-  level.Set(2), obj.RefreshData(false);
+  level.Set(2);
+  obj.RefreshData(false);
   EXPECT_EQ(Heard(), "0 ");
-  ++obj.version, obj.RefreshData(false, Bit::PlayerNameChanged);
-  level.Set(2), obj.RefreshData(true);
+  ++obj.version;
+  obj.RefreshData(false, Bit::PlayerNameChanged);
+  level.Set(2);
+  obj.RefreshData(true);
   EXPECT_EQ(Heard(), "33 0 ");
   obj.visible = false;
-  level.Set(3), ++obj.version, obj.RefreshData(false), obj.RefreshDataDirectly(1);
+  level.Set(3);
+  ++obj.version;
+  obj.RefreshData(false);
+  obj.RefreshDataDirectly(1);
   obj.RefreshData(true);
   EXPECT_EQ(Heard(), "0 ") << "only the forced one, and the change is used up";
 }
@@ -82,10 +91,12 @@ TEST_F(Model, ChangesWaitForANewVersionAndHiddenObjectsKeepQuiet) {
 TEST_F(Model, StepsRunOnceAndEndWithClear) {
   PlainObj obj;
   const Func<void> step = [&] { heard += "step "; };
-  obj.Steps.After(0.1f, step), obj.Steps.After(0.1f, step);
+  obj.Steps.After(0.1f, step);
+  obj.Steps.After(0.1f, step);
   Seconds(0.5f);
   EXPECT_EQ(Heard(), "step ");
-  obj.Steps.After(0.1f, step), obj.Steps.NextFrame(step);
+  obj.Steps.After(0.1f, step);
+  obj.Steps.NextFrame(step);
   obj.Clear();
   EXPECT_TRUE(VlkGame::TimerMod::Functions().empty());
   Seconds(0.5f);

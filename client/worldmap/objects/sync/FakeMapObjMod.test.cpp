@@ -20,7 +20,9 @@ struct PushedMarches : testing::Test, KindsRig {
 
   static Held<Vector2Msg> At(int32_t x, int32_t y) {
     auto pos = Vector2Msg::New();
-    return pos->X(x), pos->Y(y), pos;
+    pos->X(x);
+    pos->Y(y);
+    return pos;
   }
 };
 
@@ -30,19 +32,27 @@ TEST_F(PushedMarches, GoOnTheServersWordOrAtTheirRoutesEnd) {
     record->ObjHeader()->SimpleMapObj()->Version(INT32_MAX);  // the client counts on from it
     record->HMarch(MapObjectHMarch::New());
     auto& march = *record->HMarch();
-    march.PlayerId(kCastle), march.MarchType(HM_MINE), march.MarchState(HS_MOVING), march.Path(HMarchPathInfo::New());
-    march.Path()->RoutePosList({At(50000, 50000), At(50200, 50000)}), march.Path()->Pos(At(50000, 50000)),
-        march.Path()->Speed(10'000);
+    march.PlayerId(kCastle);
+    march.MarchType(HM_MINE);
+    march.MarchState(HS_MOVING);
+    march.Path(HMarchPathInfo::New());
+    march.Path()->RoutePosList({At(50000, 50000), At(50200, 50000)});
+    march.Path()->Pos(At(50000, 50000));
+    march.Path()->Speed(10'000);
     march.Path()->ReachTime(TimeMod::Inst().GetServerTimeMS() + 2000);
     auto one = FakeMapObj::New();
-    return one->FakeObj(record), one;
+    one->FakeObj(record);
+    return one;
   };
   auto change = [&](int32_t operation, int64_t id) {
     auto message = SCFakeMapObjChg::New();
-    message->OpType(operation), message->OpFakeObj(pushed(id));
+    message->OpType(operation);
+    message->OpFakeObj(pushed(id));
     Recv(message);
   };
-  change(1, 200'001), change(3, 200'002), Seconds(1.5f);
+  change(1, 200'001);
+  change(3, 200'002);
+  Seconds(1.5f);
   ASSERT_TRUE(registry.GetMapObj(200'001) && registry.GetMapObj(200'002)->IsLoadedAndVisible());
   change(2, 200'001);
   EXPECT_FALSE(registry.GetMapObj(200'001));
@@ -51,11 +61,15 @@ TEST_F(PushedMarches, GoOnTheServersWordOrAtTheirRoutesEnd) {
 
   map->UnloadBigScene();
   auto list = SCFakeMapObj::New();
-  list->FakeMarchList({pushed(200'004), pushed(200'005)}), Recv(list);
-  change(2, 200'004), Enter(), log.Take();
+  list->FakeMarchList({pushed(200'004), pushed(200'005)});
+  Recv(list);
+  change(2, 200'004);
+  Enter();
+  log.Take();
   EXPECT_TRUE(!registry.GetMapObj(200'004) && registry.GetMapObj(200'005)) << "one left while the map was loading";
 
-  change(1, 200'003), FakeMapObjMod::Inst().Dispose();
+  change(1, 200'003);
+  FakeMapObjMod::Inst().Dispose();
   EXPECT_FALSE(FakeMapObjMod::Inst().Get(200'003)) << "after a restart the id is another's";
 }
 

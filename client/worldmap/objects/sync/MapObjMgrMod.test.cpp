@@ -38,7 +38,10 @@ class Registry : public ObjectsTest, public PlainKind {
       for (int64_t id : request->ObjIdsList()) all.push_back(id - kPlain);
     return all;
   }
-  void Look(float east) { Control().ResetPos(kStart + host::Vec3(east, 0, 0), 50), Seconds(0.5f); }
+  void Look(float east) {
+    Control().ResetPos(kStart + host::Vec3(east, 0, 0), 50);
+    Seconds(0.5f);
+  }
 };
 
 TEST_F(Registry, FetchesOnlyWhatIsNewOrChangedAndNotTwiceInThreeSeconds) {
@@ -93,7 +96,8 @@ TEST_F(Registry, ARecordThatComesAfterTheNextViewIsStillShown) {
   const int32_t older = Ask();
   Recv(SimpleReply(older, records));
   Recv(SimpleReply(Ask(), {records[0]}));  // complete: the older one has asked for the record
-  Recv(FullReply(older, records)), Frames();
+  Recv(FullReply(older, records));
+  Frames();
   EXPECT_TRUE(Obj(1)->node);
   EXPECT_FALSE(Obj(2)->node) << "the newest view doesn't hold the second";
 }
@@ -105,7 +109,9 @@ TEST_F(Registry, AViewThatIsToldInPartsIsFetchedWhole) {
   Recv(FullReply(serial, {records[0]}, 2));
   Recv(SimpleReply(serial, {records[2], records[3], records[4]}, 2));
   // The replies to both requests may mix.
-  Recv(FullReply(serial, {records[2]}, 3)), Recv(FullReply(serial, {records[3]}, 3)), Recv(FullReply(serial, {records[1]}, 2));
+  Recv(FullReply(serial, {records[2]}, 3));
+  Recv(FullReply(serial, {records[3]}, 3));
+  Recv(FullReply(serial, {records[1]}, 2));
   EXPECT_LT(registry.CompleteSerialNum(), serial);
   Recv(FullReply(serial, {records[4]}, 3));
   EXPECT_TRUE(Obj(5));
@@ -118,7 +124,8 @@ TEST_F(Registry, AFarViewThatIsAnsweredFirstHidesNothingOfTheNearOne) {
   Recv(SimpleReply(near, Plain(2)));
   registry.ReqSimpleObjData(kStart.x, kStart.z, 3, 4);
   Recv(SimpleReply(registry.RequestingSerialNum(), {}));
-  Recv(FullReply(near, Plain(1, 2))), Settle();
+  Recv(FullReply(near, Plain(1, 2)));
+  Settle();
   EXPECT_TRUE(PlainObj::NodeHelper::IsVisible(Obj(1)->node));
 }
 
@@ -129,7 +136,8 @@ TEST_F(Registry, ALateAnswerHidesNothingWhereThePlayerHasGoneMeanwhile) {
   auto keepsShowing = [&] {
     bool always = true;
     for (int i = 0; i < 4; ++i) {
-      map->Active->ForceCullingNextFrame(true), Frames(2);
+      map->Active->ForceCullingNextFrame(true);
+      Frames(2);
       always &= PlainObj::NodeHelper::IsVisible(Obj(1)->node);
     }
     return always;
@@ -139,7 +147,8 @@ TEST_F(Registry, ALateAnswerHidesNothingWhereThePlayerHasGoneMeanwhile) {
     registry.RefreshViewPort();
     const int32_t late = registry.RequestingSerialNum();
     if (drags) Facade::Touch::OnSingleTouchBegin(0, 0);
-    Control().ResetPos(kStart + host::Vec3(east += 3, 0, 0)), Frames();
+    Control().ResetPos(kStart + host::Vec3(east += 3, 0, 0));
+    Frames();
     Recv(SimpleReply(late, {}));
     EXPECT_TRUE(keepsShowing()) << drags;
     if (drags) Facade::Touch::OnSingleTouchEnd(0, 0, true);
@@ -149,7 +158,8 @@ TEST_F(Registry, ALateAnswerHidesNothingWhereThePlayerHasGoneMeanwhile) {
     EXPECT_TRUE(keepsShowing()) << drags;
   }
   Look(east += 3);  // the answer to this one is lost
-  Look(east += 3), Recv(SimpleReply(registry.RequestingSerialNum(), {}));
+  Look(east += 3);
+  Recv(SimpleReply(registry.RequestingSerialNum(), {}));
   EXPECT_FALSE(keepsShowing()) << "what the newest answer leaves out is gone";
 }
 
@@ -162,21 +172,26 @@ TEST_F(Registry, NodesCome32AFrameAndGoFourViewsAfterTheLast) {
     Frames();
   }
   for (int expected : {70, 70, 70, 1}) {
-    View(Plain(1)), Frames();
+    View(Plain(1));
+    Frames();
     EXPECT_EQ(WithNodes(), expected);
   }
   EXPECT_EQ(registry.GetAllMapObjCountByType<PlainObj>(), 70);
 
-  View(Plain(1, 2)), View(Plain(1, 3)), Frames();
+  View(Plain(1, 2));
+  View(Plain(1, 3));
+  Frames();
   EXPECT_TRUE(Obj(3)->node && !Obj(2)->node) << "the newest view doesn't hold the second";
 }
 
 TEST_F(Registry, TheTrimKeeps153OfAClassAndWhatWasSeenOfLate) {
-  View(Plain(100)), View(Plain(100, 101));
+  View(Plain(100));
+  View(Plain(100, 101));
   for (int i = 0; i < 3; ++i) View({});
   Seconds(26);
   EXPECT_EQ(registry.GetAllMapObjCountByType<PlainObj>(), 200) << "none is five views behind";
-  View({}), View({});
+  View({});
+  View({});
   Seconds(26);
   EXPECT_EQ(registry.GetAllMapObjCountByType<PlainObj>(), 153);
   for (int n = 1; n <= 100; ++n) ASSERT_TRUE(Obj(n)) << "those seen last go first";
@@ -202,31 +217,47 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   auto requests = Sent<CSReqSimpleMapData>();
   ASSERT_EQ(requests.size(), 1u);
   EXPECT_NEAR(requests[0]->ReqX(), 54000, 1);
-  Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnSingleTouchEndIgnoreUI(0, 0, false);
-  Look(80), Look(40);
+  Facade::Touch::OnSingleTouchBegin(0, 0);
+  Facade::Touch::OnSingleTouchEndIgnoreUI(0, 0, false);
+  Look(80);
+  Look(40);
   EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), 2u) << "after a pinch";
-  Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnSingleTouchEndIgnoreUI(0, 0, false);
-  for (float east = 40; east < 80; ++east) Control().ResetPos(kStart + host::Vec3(east, 0, 0)), Frames();
+  Facade::Touch::OnSingleTouchBegin(0, 0);
+  Facade::Touch::OnSingleTouchEndIgnoreUI(0, 0, false);
+  for (float east = 40; east < 80; ++east) {
+    Control().ResetPos(kStart + host::Vec3(east, 0, 0));
+    Frames();
+  }
   EXPECT_GT(Sent<CSReqSimpleMapData>().size(), 1u) << "during one";
-  Look(40), Sent<CSReqSimpleMapData>();
+  Look(40);
+  Sent<CSReqSimpleMapData>();
 
-  Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnSingleTouchEnd(0, 0, true);
+  Facade::Touch::OnSingleTouchBegin(0, 0);
+  Facade::Touch::OnSingleTouchEnd(0, 0, true);
   auto* march = host::GameObject::Create("march");
   auto& orders = Part<Velkin::BigSceneFx::CameraControlCommandQueueComponent>();
   orders.Push_Following(march, nullptr, {});
   orders.Execute({}, nullptr, nullptr, true);
-  for (float east = 40; east < 80; ++east) march->transform()->Position(kStart + host::Vec3(east, 0, 0)), Seconds(0.1f);
+  for (float east = 40; east < 80; ++east) {
+    march->transform()->Position(kStart + host::Vec3(east, 0, 0));
+    Seconds(0.1f);
+  }
   EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), 3u) << "on the way with a march, which the player follows right after a drag";
-  host::DestroyNow(march), Look(40), Sent<CSReqSimpleMapData>();
+  host::DestroyNow(march);
+  Look(40);
+  Sent<CSReqSimpleMapData>();
 
-  Control().ResetPos(kStart + host::Vec3(40, 0, 0), 200), Seconds(0.5f);
+  Control().ResetPos(kStart + host::Vec3(40, 0, 0), 200);
+  Seconds(0.5f);
   requests = Sent<CSReqSimpleMapData>();
   ASSERT_EQ(requests.size(), 1u) << "a higher level always asks";
   EXPECT_EQ(requests[0]->LodLv(), 3);
 
   registry.ReqSimpleObjData(50, 50, 2, 2, 0, false, true);
-  registry.Clear(ClearMode::ForLogin), sent.clear();
-  registry.ReqRefreshViewport(1, 1, 2), Seconds(0.5f);
+  registry.Clear(ClearMode::ForLogin);
+  sent.clear();
+  registry.ReqRefreshViewport(1, 1, 2);
+  Seconds(0.5f);
   requests = Sent<CSReqSimpleMapData>();
   ASSERT_EQ(requests.size(), 1u) << "the next world's first view, also in the map's corner";
   Recv(SimpleReply(requests[0]->SerNum(), {}));
@@ -237,14 +268,23 @@ TEST_F(Registry, AsksForThePlaceWhereATapStopsAFling) {
   Rows(R"({"Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "1#1"}]})");
   auto& camera = Part<Velkin::BigSceneFx::TouchBridgeComponent>();
   registry.EnableViewportRequest = true;
-  registry.RefreshViewPort(), Seconds(0.5f), sent.clear();
+  registry.RefreshViewPort();
+  Seconds(0.5f);
+  sent.clear();
   int x = 1200;
-  camera.OnSingleTouchBegin(x, 300), Facade::Touch::OnSingleTouchBegin(x, 300);
-  for (int i = 0; i < 5; ++i) camera.OnSingleTouchMoved(x -= 150, 300), Frames();
-  camera.OnSingleTouchEnd(x, 300, true), Facade::Touch::OnSingleTouchEnd(x, 300, true);
+  camera.OnSingleTouchBegin(x, 300);
+  Facade::Touch::OnSingleTouchBegin(x, 300);
+  for (int i = 0; i < 5; ++i) {
+    camera.OnSingleTouchMoved(x -= 150, 300);
+    Frames();
+  }
+  camera.OnSingleTouchEnd(x, 300, true);
+  Facade::Touch::OnSingleTouchEnd(x, 300, true);
   Frames(4);
-  camera.OnSingleTouchBegin(x, 300), Facade::Touch::OnSingleTouchBegin(x, 300);
-  camera.OnSingleTouchEnd(x, 300, false), Facade::Touch::OnSingleTouchEnd(x, 300, false);
+  camera.OnSingleTouchBegin(x, 300);
+  Facade::Touch::OnSingleTouchBegin(x, 300);
+  camera.OnSingleTouchEnd(x, 300, false);
+  Facade::Touch::OnSingleTouchEnd(x, 300, false);
   Seconds(1);
   const auto requests = Sent<CSReqSimpleMapData>();
   ASSERT_FALSE(requests.empty());
@@ -254,14 +294,18 @@ TEST_F(Registry, AsksForThePlaceWhereATapStopsAFling) {
 TEST_F(Registry, WhatItMissesAtHomeOrWhileTheGameReconnectsIsAskedForAfterwards) {
   Show(Plain(1));
   registry.EnableViewportRequest = true;
-  registry.RefreshViewPort(), sent.clear();
+  registry.RefreshViewPort();
+  sent.clear();
   for (auto [home, state, changes] : {std::tuple{EHomeState::InHome, GameState::NORMAL, false},
                                       {EHomeState::InHome, GameState::NORMAL, true},
                                       {EHomeState::OutHome, GameState::RECONNECT, true}}) {
-    GameState::HomeState(home), GameState::EnterState(state);
+    GameState::HomeState(home);
+    GameState::EnterState(state);
     if (changes) Change(Plain(1)[0], eSMOCT_Del);
     EXPECT_TRUE(Obj(1) && sent.empty());
-    GameState::HomeState(EHomeState::OutHome), GameState::EnterState(GameState::NORMAL), Seconds(0.5f);
+    GameState::HomeState(EHomeState::OutHome);
+    GameState::EnterState(GameState::NORMAL);
+    Seconds(0.5f);
     EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), changes);
   }
 }
@@ -283,20 +327,26 @@ TEST_F(Registry, ChangesComeOncePerVersionAndRemovalsByTheirReason) {
   MapObjBase* obj = Obj(1);
   obj->RegDataRefreshEvent({this, [this](IObjEventData&) { heard += "refresh "; }});
   Change(record);
-  Recv(FullReply(Ask(), {record})), Frames();
+  Recv(FullReply(Ask(), {record}));
+  Frames();
   EXPECT_EQ(Heard(), "refresh ");
 
   Change(record, eSMOCT_Del, eSMORT_Move);
   EXPECT_TRUE(Obj(1));
   auto del = SCMapObjChanged::New();
-  del->ChangeType(eSMOCT_Del), del->MapObj(record);
+  del->ChangeType(eSMOCT_Del);
+  del->MapObj(record);
   for (auto reason : {eSMORT_None, eSMORT_Move}) {
-    Recv(del), Change(record, eSMOCT_Add, reason);
+    Recv(del);
+    Change(record, eSMOCT_Add, reason);
     EXPECT_TRUE(Obj(1)) << "added again in the same frame";
   }
-  Recv(del), View({record}), Frames();
+  Recv(del);
+  View({record});
+  Frames();
   EXPECT_TRUE(Obj(1)) << "the view that was told after its removal holds it";
-  Change(record, eSMOCT_Del, eSMORT_System), Seconds(2.8f);
+  Change(record, eSMOCT_Del, eSMORT_System);
+  Seconds(2.8f);
   EXPECT_TRUE(Obj(1));
   Seconds(0.4f);
   EXPECT_FALSE(Obj(1));
@@ -305,21 +355,28 @@ TEST_F(Registry, ChangesComeOncePerVersionAndRemovalsByTheirReason) {
   View({record});
   EXPECT_EQ(Obj(1), obj) << "from the pool";
   obj->Steps.After(0.1f, [this] { heard += "late "; });
-  registry.RemoveMapObj(obj->id), Seconds(0.5f);
+  registry.RemoveMapObj(obj->id);
+  Seconds(0.5f);
   EXPECT_EQ(Heard(), "") << "neither its refresh nor its timer outlives it";
 }
 
 TEST_F(Registry, OnlyWhoIsAddedAgainEscapesALateRemoval) {
   const auto record = Plain(1)[0];
   for (auto [cleared, next] : {std::pair{false, eSMOCT_Update}, {false, eSMOCT_Add}, {true, eSMOCT_Add}}) {
-    Change(record, eSMOCT_Add), Change(record, eSMOCT_Del, eSMORT_System);
+    Change(record, eSMOCT_Add);
+    Change(record, eSMOCT_Del, eSMORT_System);
     if (cleared) registry.Clear(ClearMode::ForReconnect);
-    Change(record, next), Seconds(3.2f);
+    Change(record, next);
+    Seconds(3.2f);
     EXPECT_EQ(Obj(1) != nullptr, next == eSMOCT_Add);
   }
   auto del = SCMapObjChanged::New();
-  del->ChangeType(eSMOCT_Del), del->Reason(eSMORT_Die), del->MapObj(record);
-  Recv(del), Sent<CSReqFullMapData>(), View({record});
+  del->ChangeType(eSMOCT_Del);
+  del->Reason(eSMORT_Die);
+  del->MapObj(record);
+  Recv(del);
+  Sent<CSReqFullMapData>();
+  View({record});
   EXPECT_EQ(Sent<CSReqFullMapData>().size(), 1u) << "or it would show the dead one";
 }
 
@@ -353,7 +410,8 @@ TEST_F(Registry, RalliesWaitForTheMapAndLeavingItForgetsAll) {
   EXPECT_EQ(registry.AllMapObjs().Count(), 0);
   Recv(SCGetAllRally::New());
   EXPECT_EQ(Heard(), "");
-  Enter(), log.Take();  // it has no cities
+  Enter();
+  log.Take();  // it has no cities
   EXPECT_EQ(Heard(), "rallies ");
   Recv(FullReply(open, Plain(1)));
   EXPECT_FALSE(Obj(1));
@@ -365,7 +423,9 @@ TEST_F(Registry, BuffsOfOneSkillHurtOnce) {
   std::vector<Held<PBattleBuff>> buffs;
   for (auto [skill, value] : {std::pair{1, 30}, {2, 7}, {3, 0}, {4, 5}, {1, 20}}) {
     auto& buff = buffs.emplace_back(PBattleBuff::New());
-    buff->SkillId(skill), buff->Value(value), buff->BuffId(int(buffs.size()));
+    buff->SkillId(skill);
+    buff->Value(value);
+    buff->BuffId(int(buffs.size()));
   }
   std::vector<PBattleBuff*> list;
   for (const auto& buff : buffs) list.push_back(buff.get());

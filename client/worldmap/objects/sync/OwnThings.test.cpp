@@ -44,8 +44,13 @@ class OwnThings : public KindsTest {
   static Held<AlncSimpleCastle> Member(int64_t id, int32_t server = 1) {
     const auto record = Castle(id, 300);
     auto entry = AlncSimpleCastle::New();
-    entry->SimpleObj(record->ObjHeader()->SimpleMapObj()), entry->Pos(record->ObjHeader()->Pos());
-    entry->Playerid(id), entry->Race(1), entry->Lv(1), entry->ServerId(server), entry->MapConfId("1");
+    entry->SimpleObj(record->ObjHeader()->SimpleMapObj());
+    entry->Pos(record->ObjHeader()->Pos());
+    entry->Playerid(id);
+    entry->Race(1);
+    entry->Lv(1);
+    entry->ServerId(server);
+    entry->MapConfId("1");
     return entry;
   }
   // Far from the view, so that nothing is drawn.
@@ -53,10 +58,15 @@ class OwnThings : public KindsTest {
     auto record = Record(id, 300);
     auto path = HMarchPathInfo::New();
     path->RoutePosList({MapUtils::ClientPosToMsgMapPos({800, 0, 500}), MapUtils::ClientPosToMsgMapPos({900, 0, 500})});
-    path->Pos(record->ObjHeader()->Pos()), path->Speed(1'000'000 / seconds), path->ReachTime(1'700'000'000 + seconds);
+    path->Pos(record->ObjHeader()->Pos());
+    path->Speed(1'000'000 / seconds);
+    path->ReachTime(1'700'000'000 + seconds);
     record->HMarch(MapObjectHMarch::New());
     auto& march = *record->HMarch();
-    march.MarchType(type), march.MarchState(HS_MOVING), march.PlayerId(kPlayer), march.Path(path);
+    march.MarchType(type);
+    march.MarchState(HS_MOVING);
+    march.PlayerId(kPlayer);
+    march.Path(path);
     return record;
   }
   void RecvMarches(const Records& records) {
@@ -72,12 +82,14 @@ class OwnThings : public KindsTest {
 
 TEST_F(OwnThings, CastleAndMarchesWaitForTheMapUnlessTheyEndMeanwhile) {
   map->UnloadBigScene();
-  RecvOwnCastle(), RecvMarches({March(), March(kMarch + 1)});
+  RecvOwnCastle();
+  RecvMarches({March(), March(kMarch + 1)});
   auto removal = SCHMarchRemove::New();
   removal->ObjId(kMarch);
   Recv(removal);
   EXPECT_EQ(registry.AllMapObjs().Count(), 0);
-  Enter(), log.Take();  // it has no cities
+  Enter();
+  log.Take();  // it has no cities
   EXPECT_EQ(player.MyCastle, registry.GetMapObj(kPlayer));
   EXPECT_TRUE(player.MyCastle && !marches.Get(kMarch) && marches.Get(kMarch + 1)->node);
 
@@ -85,13 +97,17 @@ TEST_F(OwnThings, CastleAndMarchesWaitForTheMapUnlessTheyEndMeanwhile) {
   EXPECT_TRUE(marches.AllCount() == 1 && marches.Get(kMarch + 2)) << "one has ended while nobody could tell";
 
   map->UnloadBigScene();
-  RecvMarches({March()}), RecvMarches({});  // he has none any more
-  Enter(), log.Take();
+  RecvMarches({March()});
+  RecvMarches({});  // he has none any more
+  Enter();
+  log.Take();
   EXPECT_FALSE(marches.Get(kMarch));
 }
 
 TEST_F(OwnThings, ReconnectingKeepsOnlyTheCastleAndLeavingKeepsItReadable) {
-  RecvOwnCastle(), RecvMarches({March()}), Show(Mine());
+  RecvOwnCastle();
+  RecvMarches({March()});
+  Show(Mine());
   MapCastle* castle = player.MyCastle;
   const int64_t node = castle->node;
   module.Clear(ClearMode::ForReconnect);
@@ -108,32 +124,42 @@ TEST_F(OwnThings, ReconnectingKeepsOnlyTheCastleAndLeavingKeepsItReadable) {
 }
 
 TEST_F(OwnThings, ACastleThatMovesWhileThePlayerIsAtHomeStandsThereWhenHeLeaves) {
-  RecvOwnCastle(), registry.EnableViewportRequest = true;
+  RecvOwnCastle();
+  registry.EnableViewportRequest = true;
   GameState::HomeState(EHomeState::InHome);
   auto move = [&](float east) {
     const auto record = Castle(kPlayer, east);
-    Change(record, eSMOCT_Del, eSMORT_Move), Change(record, eSMOCT_Add, eSMORT_Move);
+    Change(record, eSMOCT_Del, eSMORT_Move);
+    Change(record, eSMOCT_Add, eSMORT_Move);
   };
   const float before = player.MyCastle->Position().x;
   auto away = [&] { return player.MyCastle->Position().x - before; };
   move(300);
   EXPECT_EQ(away(), 0);
-  GameState::HomeState(EHomeState::OutHome), Seconds(0.5f);
+  GameState::HomeState(EHomeState::OutHome);
+  Seconds(0.5f);
   EXPECT_EQ(away(), 300);
 
-  GameState::HomeState(EHomeState::InHome), move(200), RecvOwnCastle();
-  GameState::HomeState(EHomeState::OutHome), Seconds(0.5f);
+  GameState::HomeState(EHomeState::InHome);
+  move(200);
+  RecvOwnCastle();
+  GameState::HomeState(EHomeState::OutHome);
+  Seconds(0.5f);
   EXPECT_EQ(away(), 0) << "its own record came later";
 
-  GameState::HomeState(EHomeState::InHome), move(200);
+  GameState::HomeState(EHomeState::InHome);
+  move(200);
   registry.EnableViewportRequest = false;
-  GameState::HomeState(EHomeState::OutHome), move(100);
-  registry.EnableViewportRequest = true, Seconds(0.5f);
+  GameState::HomeState(EHomeState::OutHome);
+  move(100);
+  registry.EnableViewportRequest = true;
+  Seconds(0.5f);
   EXPECT_EQ(away(), 100) << "it moved again as he left";
 }
 
 TEST_F(OwnThings, ANewIdForTheCastleKeepsItsNodeAndDisplacesTheHolder) {
-  RecvOwnCastle(), Show(Castle(kCastle, 5));
+  RecvOwnCastle();
+  Show(Castle(kCastle, 5));
   MapCastle* castle = player.MyCastle;
   RecvOwnCastle(kCastle);
   EXPECT_EQ(registry.GetMapObj(kCastle), castle);
@@ -145,12 +171,15 @@ TEST_F(OwnThings, ANewIdForTheCastleKeepsItsNodeAndDisplacesTheHolder) {
 TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
   const auto guest = Castle();
   guest->Castle()->PlayerServerId(9);
-  RecvOwnCastle(), View({guest});
+  RecvOwnCastle();
+  View({guest});
   player.AllianceId = kAlliance;
-  Facade::Player::OnAllianceJoin(), registry.ReqAllianceMemberCastleData();
+  Facade::Player::OnAllianceJoin();
+  registry.ReqAllianceMemberCastleData();
   EXPECT_EQ(Sent<CSRequestAlncCastleList>().size(), 1u);
   auto list = SCRetAlncCastleList::New();
-  list->AlncId(kAlliance), list->LeaderPlayerId(kCastle);
+  list->AlncId(kAlliance);
+  list->LeaderPlayerId(kCastle);
   list->CastlelistList({Member(kPlayer), Member(kCastle), Member(kCastle + 1), Member(kCastle + 2, 9)});
   Recv(list);
   ASSERT_EQ(registry.GetMyAllianceCastle().size(), 2u);
@@ -160,23 +189,30 @@ TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
   EXPECT_EQ(leader->PlayerServerId(), 9) << "where he is at home, not where his castle stands";
 
   auto update = SCAlncCastleUpdate::New();
-  update->UpdateType(eACUT_REMOVE), update->AlncCastle(Member(kCastle));
+  update->UpdateType(eACUT_REMOVE);
+  update->AlncCastle(Member(kCastle));
   Recv(update);
   EXPECT_EQ(leader->RelationType(), eRelationType::Other);
   EXPECT_EQ(leader->DataSerialNum(), registry.CompleteSerialNum());
 
   MapCastle* other = registry.GetCastle(kCastle + 1);
-  Recv(list), Settle();
+  Recv(list);
+  Settle();
   auto moved = Member(kCastle + 1);
-  moved->Pos(Castle(1, 5)->ObjHeader()->Pos()), list->CastlelistList({moved});
-  Recv(list), Settle();
+  moved->Pos(Castle(1, 5)->ObjHeader()->Pos());
+  list->CastlelistList({moved});
+  Recv(list);
+  Settle();
   EXPECT_EQ(registry.GetMyAllianceCastle().size(), 2u) << "nobody has asked: it may be a part of the list";
-  registry.ClearAlncCacheId(), registry.ReqAllianceMemberCastleData(), Recv(list);
+  registry.ClearAlncCacheId();
+  registry.ReqAllianceMemberCastleData();
+  Recv(list);
   EXPECT_EQ(other->Content() ? other->Content()->ViewState() : eViewContentState::Null, eViewContentState::Showing)
       << "it came into view while nobody told of it";
   EXPECT_EQ(leader->DataSerialNum(), registry.CompleteSerialNum()) << "he has left meanwhile";
   EXPECT_EQ(registry.GetMyAllianceCastle().size(), 1u);
-  player.AllianceId = 0, Facade::Player::OnAllianceOut();
+  player.AllianceId = 0;
+  Facade::Player::OnAllianceOut();
   EXPECT_TRUE(registry.GetMyAllianceCastle().empty());
   EXPECT_EQ(other->RelationType(), eRelationType::Other);
   EXPECT_EQ(other->DataSerialNum(), registry.CompleteSerialNum());
@@ -184,8 +220,10 @@ TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
 
 TEST_F(OwnThings, AnEnemysMarchTurnsRedAsSoonAsHeIsOne) {
   auto record = March();
-  record->HMarch()->PlayerId(9), record->HMarch()->AllianceId(kAlliance);
-  View({record}), Frames();
+  record->HMarch()->PlayerId(9);
+  record->HMarch()->AllianceId(kAlliance);
+  View({record});
+  Frames();
   MapObjBase* march = registry.GetMapObj(kMarch);
   std::vector<uint64_t> told;
   march->RegDataRefreshEvent({this, [&](IObjEventData& e) { told.push_back(static_cast<DataRefreshedEvent&>(e).DataDirtyMask); }});
@@ -197,8 +235,10 @@ TEST_F(OwnThings, AnEnemysMarchTurnsRedAsSoonAsHeIsOne) {
 
 TEST_F(OwnThings, WhoMarchesAtTheCastleTurnsRedThoughHeIsKnownBeforeIt) {
   auto record = March();
-  record->HMarch()->PlayerId(9), record->HMarch()->TargetObjId(kPlayer);
-  View({record}), Frames();
+  record->HMarch()->PlayerId(9);
+  record->HMarch()->TargetObjId(kPlayer);
+  View({record});
+  Frames();
   RecvOwnCastle();
   EXPECT_EQ(registry.GetMapObj(kMarch)->RelationType(), eRelationType::Enemy);
 }
@@ -210,12 +250,16 @@ TEST_F(OwnThings, TheAllianceHearsOfItsLeaderAndItsCities) {
   Facade::Alliance::OnAllianceOccupyTheCity += {this, [&](int32_t building) { told.push_back(building); }};
   for (int64_t leader : {kCastle, kPlayer}) {
     auto change = SCLeaderChange::New();
-    change->LeaderPlayerId(leader), Recv(change);
+    change->LeaderPlayerId(leader);
+    Recv(change);
   }
   for (auto [type, won, city] :
        {std::tuple{BattleType::CITY, true, 4}, {BattleType::CITY, false, 4}, {BattleType::CITY, true, 5}}) {
     auto result = SCBattleResult::New();
-    result->BattleType(type), result->Result(won), result->CityId(city), Recv(result);
+    result->BattleType(type);
+    result->Result(won);
+    result->CityId(city);
+    Recv(result);
   }
   EXPECT_TRUE(Logged("找不到 id:5"));
   EXPECT_EQ(told, (std::vector<int64_t>{0, kCastle, kCastle, kPlayer, 40}));
@@ -231,7 +275,8 @@ TEST_F(OwnThings, MarchesTakeOverTheirIdsAndLeaveTheirListsOnce) {
 
   registry.RemoveMapObj(kMarch);
   EXPECT_EQ(marches.AllCount(), 0);
-  RecvMarches({March(kMarch + 1, HM_MINE)}), RecvMarches({});
+  RecvMarches({March(kMarch + 1, HM_MINE)});
+  RecvMarches({});
   EXPECT_TRUE(marches.BountyMarchs().empty() && marches.AllArmys().empty() && !registry.GetMapObj(kMarch + 1));
   EXPECT_EQ(deleted, (std::vector{kMarch, kMarch + 1}));
 }
@@ -242,7 +287,8 @@ TEST_F(OwnThings, ASpeedUpCountsOnlyWhenGrantedAndWithAnotherArrival) {
   Facade::Player::MyMarchUpdate += {this, [&](int64_t) { ++updates; }};
   for (auto [code, seconds, expected] : {std::tuple{kOk, 100, 0}, {5, 50, 0}, {kOk, 50, 1}}) {
     auto reply = SCHMarchAddSpeed::New();
-    reply->Code(code), reply->March(March(kMarch, HM_MINE, seconds));
+    reply->Code(code);
+    reply->March(March(kMarch, HM_MINE, seconds));
     Recv(reply);
     EXPECT_EQ(updates, expected);
   }
@@ -253,7 +299,8 @@ TEST_F(OwnThings, ASpeedUpCountsOnlyWhenGrantedAndWithAnotherArrival) {
   auto reply = SCHMarchAddSpeed::New();
   slow->HMarch()->Path()->Speed(9'960);
   RecvMarches({slow});
-  reply->Code(kOk), reply->March(March());
+  reply->Code(kOk);
+  reply->March(March());
   Recv(reply);
   EXPECT_EQ(marches.Get(kMarch)->Speed(), 1);
 }

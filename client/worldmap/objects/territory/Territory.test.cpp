@@ -137,7 +137,8 @@ TEST_F(Borders, TheManagerRebuildsOneChangedMeshACall) {
 
 TEST_F(Borders, LineMeshesFollowTheirParameters) {
   MeshCircle ring;
-  ring.Step(90), ring.Dotted(true);
+  ring.Step(90);
+  ring.Dotted(true);
   Ref<host::Mesh> small = ring.GenerateMesh();
   EXPECT_EQ(ring.GenerateMesh(), small.get());
   const int32_t hash = ring.CalcHash();

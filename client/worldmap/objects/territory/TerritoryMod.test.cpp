@@ -63,7 +63,9 @@ TEST_F(Overlays, OneShowsAtEachDistanceAndHasTheCitysColour) {
     TerritoryMod::Inst().OnCheckMinimapShowState(state, 0, false);
     EXPECT_EQ(Showing(), "HLodMapRegionMesh") << "the lands stay until the mini-map has come";
   }
-  Zoom(30), FinishLoads(), Zoom(400);
+  Zoom(30);
+  FinishLoads();
+  Zoom(400);
   ASSERT_EQ(Showing(), "HMapMiniMap");
   host::Material* material = Land("HMapMiniMap")->SharedMaterial();
   EXPECT_EQ(material->GetColor("_OutColor"), (Color{0, 0, 1, 1}));
@@ -86,17 +88,20 @@ TEST_F(Overlays, OneShowsAtEachDistanceAndHasTheCitysColour) {
 TEST_F(Overlays, TheMiniMapIsPaintedThoughItsMaterialComesLater) {
   TerritoryMod& lands = TerritoryMod::Inst();
   Facade::Territory::SetCityColorAndState(kCity, 1, 0);
-  lands.Dispose(), lands.Start();
+  lands.Dispose();
+  lands.Start();
   Facade::Assets::Got gotMaterial;
   auto get = Facade::Assets::GetAsset;
   Facade::Assets::GetAsset = [&](const std::string& name, Facade::Assets::Got got, auto priority) {
     if (name == "SpriteDefaultMat.mat") gotMaterial = got;
     else get(name, got, priority);
   };
-  Facade::Game::GameConfigInitComplete(), Facade::Game::EnterOrOutHome(true);
+  Facade::Game::GameConfigInitComplete();
+  Facade::Game::EnterOrOutHome(true);
   Facade::Assets::GetAsset = get;
   Facade::Territory::SetCityColorAndState(kCity, 1, 0);
-  Zoom(400), FinishLoads();
+  Zoom(400);
+  FinishLoads();
   log.Take();  // there are no masks
   gotMaterial("SpriteDefaultMat.mat", Make<host::Material>("unlit"));
   EXPECT_EQ(Land("HMapMiniMap")->SharedMaterial()->GetColor("_InColor"), (Color{1, 0, 0, 1}));

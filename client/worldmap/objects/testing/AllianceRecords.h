@@ -12,14 +12,18 @@ struct AllianceRecords {
     auto record = KindsRig::Record(id, 1, 1);
     record->AllianceBuilding(Message::MapObjectAllianceBuilding::New());
     auto& building = *record->AllianceBuilding();
-    building.BuildId(buildId), building.Hp(100), building.MaxHp(100);
-    building.AlncSimple(Message::AllianceSimpleMsg::New()), building.AlncSimple()->AllianceId(kAlliance);
+    building.BuildId(buildId);
+    building.Hp(100);
+    building.MaxHp(100);
+    building.AlncSimple(Message::AllianceSimpleMsg::New());
+    building.AlncSimple()->AllianceId(kAlliance);
     return record;
   }
   // State 1 is a model, 2 an army.
   static Message::Held<Message::MapObject> Trap(int32_t state, int64_t id = kTrap) {
     auto record = KindsRig::Record(id);
-    record->AllianceTrap(Message::MapObjectAllianceTrap::New()), record->AllianceTrap()->State(state);
+    record->AllianceTrap(Message::MapObjectAllianceTrap::New());
+    record->AllianceTrap()->State(state);
     return record;
   }
 

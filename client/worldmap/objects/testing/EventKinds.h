@@ -14,40 +14,48 @@ struct EventKinds {
   static Record Bounty(int64_t id = kBounty) {
     auto record = KindsRig::Record(id);
     record->ObjHeader()->BountyHead(Message::BountyHeadMapObject::New());
-    record->ObjHeader()->BountyHead()->BountyType(4), record->ObjHeader()->BountyHead()->OwnerPlayerId(7);
+    record->ObjHeader()->BountyHead()->BountyType(4);
+    record->ObjHeader()->BountyHead()->OwnerPlayerId(7);
     record->Bounty(Message::MapObjectBounty::New());
-    record->Bounty()->SubType(4), record->Bounty()->ModelId(1), record->Bounty()->BountyId(55);
+    record->Bounty()->SubType(4);
+    record->Bounty()->ModelId(1);
+    record->Bounty()->BountyId(55);
     return record;
   }
   static void Dig(Message::MapObject& record) { record.Bounty()->ProBar(int32_t(TimeMod::Inst().GetServerTime()) + 4); }
   static Record Flag(int64_t id = kFlag) {
     auto record = KindsRig::Record(id);
     record->FamousCityFlag(Message::MapObjectFamousCityFlag::New());
-    record->FamousCityFlag()->AllianceId(5), record->FamousCityFlag()->State(2);
+    record->FamousCityFlag()->AllianceId(5);
+    record->FamousCityFlag()->State(2);
     return record;
   }
   static Record Tower(int64_t id = kTower) {
     auto record = KindsRig::Record(id);
     record->WormTower(Message::MapObjectWormTower::New());
-    record->WormTower()->ActId(1), record->WormTower()->AllianceId(5);
+    record->WormTower()->ActId(1);
+    record->WormTower()->AllianceId(5);
     return record;
   }
   static Record Vortex(int64_t id = kVortex) {
     auto record = KindsRig::Record(id);
     record->WormVortex(Message::MapObjectWormVortex::New());
-    record->WormVortex()->ActId(1), record->WormVortex()->AllianceId(5);
+    record->WormVortex()->ActId(1);
+    record->WormVortex()->AllianceId(5);
     return record;
   }
   static Record Arsenal(int64_t id = kArsenal) {
     auto record = KindsRig::Record(id);
     record->ArsenalCity(Message::MapObjectArsenalCity::New());
-    record->ArsenalCity()->TabId(1), record->ArsenalCity()->State(0);
+    record->ArsenalCity()->TabId(1);
+    record->ArsenalCity()->State(0);
     return record;
   }
   static Record Drop(int64_t id = kDrop) {
     auto record = KindsRig::Record(id);
     record->InstanceDrop(Message::MapObjectInstanceDrop::New());
-    record->InstanceDrop()->TabId(1), record->InstanceDrop()->DropCnt(30);
+    record->InstanceDrop()->TabId(1);
+    record->InstanceDrop()->DropCnt(30);
     return record;
   }
 

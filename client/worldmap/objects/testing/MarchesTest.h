@@ -38,11 +38,20 @@ class MarchesTest : public KindsTest {
     auto record = Record(id);
     record->HMarch(Message::MapObjectHMarch::New());
     auto& march = *record->HMarch();
-    march.PlayerId(owner), march.PlayerName("Tom"), march.MarchType(type), march.MarchState(Message::HS_MOVING);
-    march.SoliderList({Message::ArmyInfo::New()}), march.SoliderList()[0]->SoldierId(1);
-    if (type == Message::HM_ESCORT) march.Escort(Message::DHMarchEscort::New()), march.Escort()->Rare(1);
+    march.PlayerId(owner);
+    march.PlayerName("Tom");
+    march.MarchType(type);
+    march.MarchState(Message::HS_MOVING);
+    march.SoliderList({Message::ArmyInfo::New()});
+    march.SoliderList()[0]->SoldierId(1);
+    if (type == Message::HM_ESCORT) {
+      march.Escort(Message::DHMarchEscort::New());
+      march.Escort()->Rare(1);
+    }
     march.Path(Message::HMarchPathInfo::New());
-    march.Path()->RoutePosList({East(0), East(20)}), march.Path()->Pos(East(0)), march.Path()->Speed(10'000);
+    march.Path()->RoutePosList({East(0), East(20)});
+    march.Path()->Pos(East(0));
+    march.Path()->Speed(10'000);
     return record;
   }
   static Held<Message::MapObject> Line(int64_t id = kLine) {
@@ -50,14 +59,19 @@ class MarchesTest : public KindsTest {
     record->MarchLine(Message::MapObjectMarchLine::New());
     auto& line = *record->MarchLine();
     line.TargetObjId(kPlayer);  // a device of no quality keeps no others
-    line.MarchObjId(kMarch), line.PlayerId(kStranger), line.PathPointList({East(0), East(20)}),
-        line.ViewIdList({int32_t(kStart.z / 10) * 140 + int32_t(kStart.x / 10)});
+    line.MarchObjId(kMarch);
+    line.PlayerId(kStranger);
+    line.PathPointList({East(0), East(20)});
+    line.ViewIdList({int32_t(kStart.z / 10) * 140 + int32_t(kStart.x / 10)});
     return record;
   }
   static Held<Message::Vector2Msg> East(float units) { return MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(units, 0, 0)); }
 
  protected:
-  MarchesTest() : KindsTest(MarchFiles(), kMarchRows) { FightShared::Clear(), Facade::MapSetting::ShowMarchLine = true; }
+  MarchesTest() : KindsTest(MarchFiles(), kMarchRows) {
+    FightShared::Clear();
+    Facade::MapSetting::ShowMarchLine = true;
+  }
   ~MarchesTest() override { Facade::MapSetting::ShowMarchLine = false; }
 
   static auto& Center() { return ::ECS::Zarn::CommandCenter::Inst(); }
@@ -69,7 +83,8 @@ class MarchesTest : public KindsTest {
       std::string name = host::ShortName(typeid(command));
       if (cmd->ObjectID == id) names += (names.empty() ? "" : " ") + name.substr(name.starts_with("CmdArmy") ? 7 : 3);
     }
-    return Center().Clear(), names;
+    Center().Clear();
+    return names;
   }
   template <class Cmd>
   static Cmd Last() {

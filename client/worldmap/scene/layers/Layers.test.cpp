@@ -38,7 +38,8 @@ TEST_F(Layers, AreNamedNumberedAndLimited) {
   Frames(2);
 
   scene.SetNodeTagFilter(1);
-  map->UnloadBigScene(), Enter();
+  map->UnloadBigScene();
+  Enter();
   scene.SetLayerVisible(2, false, false);
   EXPECT_EQ(std::pair(scene.LayerFilter(), scene.GetNodeFilterMask()), std::pair(~uint64_t(1 << 2), 0u)) << "another map";
 }
@@ -51,7 +52,8 @@ TEST_F(Layers, KeepContentsByKey) {
   EXPECT_TRUE(Logged("LayerA has key 1 already"));
   b.OnVisible();
   Frames();
-  layer->RemoveContent(&b), layer->RemoveContent(&b);
+  layer->RemoveContent(&b);
+  layer->RemoveContent(&b);
   EXPECT_EQ(Heard(), "b.init b.show b.hide b.release b.free ");
   EXPECT_EQ(layer->GetContentList(), (std::vector<Content*>{&a, &c}));
   EXPECT_TRUE(c.IndexInLayer == 1 && layer->GetContentByKey(4) == &c && !layer->GetContentByKey(2));
@@ -71,7 +73,8 @@ TEST_F(Layers, AHandlerMakesAndTellsContents) {
   auto& handler = static_cast<Lazy&>(*layer->LogicHandler());
   Probe& a = AddProbe("a");
   handler.made = &a;
-  handler.ProcessCullingResult(1, false), handler.ProcessCullingResult(2, true);
+  handler.ProcessCullingResult(1, false);
+  handler.ProcessCullingResult(2, true);
   EXPECT_EQ(std::ranges::count(log.Take(), '\n'), 2);
   parent->LogicHandler()->DefaultCullingResultChangedHandler(layer->ID, 1, true);
   handler.ProcessRaycastHitResult(1, true);
@@ -99,8 +102,9 @@ TEST_F(Layers, WithoutQueueOrHandlerShowNothingAndSayItOnce) {
   unlisted->Init({});
   for (int id : {1, 2}) {
     AddProbe("a", unlisted, id);
-    NodeHelper::OnNodeVisible(bare->ID, id), NodeHelper::OnNodeVisible(unlisted->ID, id),
-        NodeHelper::OnNodeInVisible(unlisted->ID, id);
+    NodeHelper::OnNodeVisible(bare->ID, id);
+    NodeHelper::OnNodeVisible(unlisted->ID, id);
+    NodeHelper::OnNodeInVisible(unlisted->ID, id);
   }
   Frames();
   EXPECT_EQ(
@@ -114,19 +118,24 @@ TEST_F(Layers, TheBudgetServesTheHighestPriorityAndTheNearestFirst) {
   Layer* high = AddLayer("LayerHigh", {.loadPriority = LoadPriority::MostPrior, .sortType = ContentSortType::SortByViewDistance});
   auto slow = [&](const char* name, Layer* layer, float x, LoadPriority priority = LoadPriority::Default) {
     Probe& probe = AddProbe(name, layer);
-    probe.position = scene.currentKnow.TargetViewPos + Vec3(x, 0, 0), probe.Priority = priority;
+    probe.position = scene.currentKnow.TargetViewPos + Vec3(x, 0, 0);
+    probe.Priority = priority;
     probe.then["show"] = [] { host::Clock::Advance(0.007); };
     probe.OnVisible();
   };
-  slow("urgent", low, 0, LoadPriority::Prior), slow("plain", low, 0), slow("near", high, 1), slow("lost", high, NAN),
-      slow("far", high, -9);
+  slow("urgent", low, 0, LoadPriority::Prior);
+  slow("plain", low, 0);
+  slow("near", high, 1);
+  slow("lost", high, NAN);
+  slow("far", high, -9);
   Frames();
   EXPECT_EQ(Heard(), "near.init near.show far.init far.show ");
   Frames();
   EXPECT_EQ(Heard(), "lost.init lost.show urgent.init urgent.show ");
 
   // In the second frame the map hears of another level.
-  queues.ForceCompleteLoadingNextFrame(true), Control().ResetPos(kStart, 300);
+  queues.ForceCompleteLoadingNextFrame(true);
+  Control().ResetPos(kStart, 300);
   for (size_t waiting : {0, 5, 0, 3}) {
     for (int i = 0; i < 5; ++i) slow("more", low, 0);
     Frames();
@@ -139,12 +148,22 @@ TEST_F(Layers, TheBudgetServesTheHighestPriorityAndTheNearestFirst) {
 TEST_F(Layers, HiddenContentsGoByTheirRule) {
   Layer *timed = AddLayer("LayerTimed", {.delayReleaseTime = 2}), *quick = AddLayer("LayerQuick", {.releaseMode = Immediate});
   Probe &a = AddProbe("a", timed), &unseen = AddProbe("unseen", quick);
-  a.OnVisible(), unseen.OnVisible(), unseen.OnInvisible();
+  a.OnVisible();
+  unseen.OnVisible();
+  unseen.OnInvisible();
   Seconds(0.3f);
   EXPECT_EQ(Heard(), "a.init a.show unseen.release ");
-  a.OnInvisible(), Seconds(1.5f), a.OnVisible(), Frames(), a.OnInvisible(), Seconds(1.5f), a.OnInvisible();
+  a.OnInvisible();
+  Seconds(1.5f);
+  a.OnVisible();
+  Frames();
+  a.OnInvisible();
+  Seconds(1.5f);
+  a.OnInvisible();
   EXPECT_EQ(Heard(), "a.hide a.show a.hide ");
-  Seconds(0.8f), a.OnVisible(), Frames();
+  Seconds(0.8f);
+  a.OnVisible();
+  Frames();
   EXPECT_EQ(Heard(), "a.release a.init a.show ");
 
   Layer* placed = AddLayer("LayerPlaced", {.releaseMode = DelayReleaseByTimeAndPos});
@@ -162,9 +181,17 @@ TEST_F(Layers, HiddenContentsGoByTheirRule) {
 TEST_F(Layers, HooksMayChangeTheQueues) {
   Layer* layer = AddLayer("LayerA", {.releaseMode = Immediate});
   Probe &a = AddProbe("a", layer), &b = AddProbe("b", layer), &c = AddProbe("c", layer), &d = AddProbe("d", layer);
-  for (Probe* probe : {&a, &b, &c, &d}) probe->NeedUpdate(true), probe->UpdatePerframe = true;
-  a.OnVisible(), b.OnVisible(), c.OnVisible();
-  c.then["init"] = [&] { layer->RemoveContent(&c), d.OnVisible(); };
+  for (Probe* probe : {&a, &b, &c, &d}) {
+    probe->NeedUpdate(true);
+    probe->UpdatePerframe = true;
+  }
+  a.OnVisible();
+  b.OnVisible();
+  c.OnVisible();
+  c.then["init"] = [&] {
+    layer->RemoveContent(&c);
+    d.OnVisible();
+  };
   d.then["update"] = [&] { layer->RemoveContent(&b); };
   Frames();
   EXPECT_EQ(Heard(),
@@ -192,8 +219,15 @@ INSTANTIATE_TEST_SUITE_P(FromAHook, LeavingTheMap, testing::Values("init", "show
 TEST_P(LeavingTheMap, EndsThePass) {
   Layer* layer = AddLayer("LayerA", {.releaseMode = Immediate});
   Probe &a = AddProbe("a", layer), &b = AddProbe("b", layer);
-  for (Probe* probe : {&a, &b}) probe->NeedUpdate(true), probe->UpdatePerframe = true, probe->OnVisible();
-  b.then[GetParam()] = [&] { map->UnloadBigScene(), Heard(); };
+  for (Probe* probe : {&a, &b}) {
+    probe->NeedUpdate(true);
+    probe->UpdatePerframe = true;
+    probe->OnVisible();
+  }
+  b.then[GetParam()] = [&] {
+    map->UnloadBigScene();
+    Heard();
+  };
   Frames();
   SlgGame::CenteralRaycastHitChangedEvent event;
   event.IsHit = true;
@@ -214,7 +248,8 @@ TEST_F(Layers, AChildCatchesUpWithItsParent) {
                                                 {Released, Null, ""},
                                                 {Released, Showing, "c.hide c.release "}}) {
     Probe &parent = AddProbe("p"), &child = AddProbe("c");
-    parent.ViewState(parentState), child.ViewState(childState);
+    parent.ViewState(parentState);
+    child.ViewState(childState);
     parent.AddChild(&child);
     EXPECT_EQ(Heard() + NameOf(child.ViewState()), std::string(calls) + NameOf(parentState));
   }
@@ -235,18 +270,26 @@ TEST_F(Layers, RunTasksUntilTheyAreOver) {
   Layer* layer = AddLayer("LayerA");
   Probe& a = AddProbe("a", layer);
   auto patient = std::make_shared<WaitContentLoadedTask>(), hasty = std::make_shared<WaitContentLoadedTask>();
-  patient->AddContent(&a), patient->CompleteCallback = Note("loaded");
-  hasty->AddContent(&a), hasty->CompleteCallback = Note("gave up"), hasty->MaxWaitTime = 1;
+  patient->AddContent(&a);
+  patient->CompleteCallback = Note("loaded");
+  hasty->AddContent(&a);
+  hasty->CompleteCallback = Note("gave up");
+  hasty->MaxWaitTime = 1;
   auto chore = std::make_shared<Chore>();
   chore->step = [&, self = chore.get()] {
-    layer->AddTask(patient), layer->RemoveTask(self);
+    layer->AddTask(patient);
+    layer->RemoveTask(self);
     throw std::runtime_error("boom");
   };
-  layer->AddTask(chore), layer->AddTask(hasty), layer->AddTask(hasty);
+  layer->AddTask(chore);
+  layer->AddTask(hasty);
+  layer->AddTask(hasty);
   EXPECT_TRUE(Logged("Already Exist Task: WaitContentLoadedTask"));
   Seconds(0.9f);
   EXPECT_THAT(Heard() + log.Take(), testing::MatchesRegex(".TaskList.RunOnUpdate. task=Chore, ex=.*boom \n"));
-  Seconds(0.3f), a.OnVisible(), Frames(2);
+  Seconds(0.3f);
+  a.OnVisible();
+  Frames(2);
   EXPECT_EQ(Heard(), "gave up a.init a.show loaded ");
   EXPECT_EQ(layer->TaskList()->Count(), 0);
 
@@ -254,13 +297,25 @@ TEST_F(Layers, RunTasksUntilTheyAreOver) {
   auto unwanted = std::make_shared<Chore>();
   unwanted->step = [] {};
   chore->step = [&] { tasks.AddTask(unwanted); };
-  tasks.AddTask(chore), tasks.RunOnUpdate(), tasks.RemoveTask(unwanted.get()), tasks.RunOnLateUpdate();
+  tasks.AddTask(chore);
+  tasks.RunOnUpdate();
+  tasks.RemoveTask(unwanted.get());
+  tasks.RunOnLateUpdate();
   EXPECT_EQ(tasks.Count(), 1) << "it was taken back in the same frame";
-  chore->step = [&] { tasks.AddTask(unwanted), tasks.RemoveTask(unwanted.get()), tasks.AddTask(unwanted); };
-  tasks.RunOnUpdate(), tasks.RunOnLateUpdate();
+  chore->step = [&] {
+    tasks.AddTask(unwanted);
+    tasks.RemoveTask(unwanted.get());
+    tasks.AddTask(unwanted);
+  };
+  tasks.RunOnUpdate();
+  tasks.RunOnLateUpdate();
   EXPECT_EQ(tasks.Count(), 2) << "and is wanted after all";
-  chore->step = [&] { tasks.RemoveTask(unwanted.get()), tasks.AddTask(unwanted); };
-  tasks.RunOnUpdate(), tasks.RunOnLateUpdate();
+  chore->step = [&] {
+    tasks.RemoveTask(unwanted.get());
+    tasks.AddTask(unwanted);
+  };
+  tasks.RunOnUpdate();
+  tasks.RunOnLateUpdate();
   EXPECT_EQ(tasks.Count(), 2) << "also one that ran already";
 }
 

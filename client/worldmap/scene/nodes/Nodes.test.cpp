@@ -107,7 +107,8 @@ TEST_F(Nodes, AreOwnedByTheSmallestCellThatHoldsThem) {
   for (int64_t node : nodes) cells += CellOf(node) + " ";
   EXPECT_EQ(cells, "1,1 10001,10001 50016,50016 50016,50016 none 50016,50016 none ");
 
-  NodeHelper::SetPosition(nodes[0], 900, 0, 900, true), NodeHelper::SetCullingRadius(nodes[1], 5);
+  NodeHelper::SetPosition(nodes[0], 900, 0, 900, true);
+  NodeHelper::SetCullingRadius(nodes[1], 5);
   Frames();
   NodeHelper::SetPosition(nodes[0], 110, 0, 45, true);
   Ids found;
@@ -126,10 +127,18 @@ TEST_F(Nodes, AreOwnedByTheSmallestCellThatHoldsThem) {
 
 TEST_F(Nodes, ShowWithinTheViewAndTheFilters) {
   MapObjectHooks::LastCompleteSerialNumInLod2 = [] { return 5; };
-  Add(1, 25.9f), Add(2, 26.1f, {.isStatic = false}), Add(3, 38.6f, {.isStatic = false}), Add(4, 0, {.levels = 1u << 7});
-  Add(5, 0, {.tag = 1}), Add(6, 0, {.tag = 6}), Add(7, 0, {.serial = 4}), Add(8, 0, {.serial = 5});
+  Add(1, 25.9f);
+  Add(2, 26.1f, {.isStatic = false});
+  Add(3, 38.6f, {.isStatic = false});
+  Add(4, 0, {.levels = 1u << 7});
+  Add(5, 0, {.tag = 1});
+  Add(6, 0, {.tag = 6});
+  Add(7, 0, {.serial = 4});
+  Add(8, 0, {.serial = 5});
   int64_t far = Add(9, 400), close = Add(10, 0);
-  NodeHelper::SetForceInvisible(far, true), NodeHelper::SetForceVisible(far, true), NodeHelper::SetForceInvisible(close, true);
+  NodeHelper::SetForceInvisible(far, true);
+  NodeHelper::SetForceVisible(far, true);
+  NodeHelper::SetForceInvisible(close, true);
   scene.SetNodeTagFilter(2);
   AddProbe("a", layer, 1);
   Cull();
@@ -161,7 +170,10 @@ TEST_F(Nodes, ShowInPassingWhileTheCameraFlies) {
 TEST_F(Nodes, ShowOnlyOnceTheMapHasHeardOfANewLevel) {
   Add(1, 60);
   int shown = 0, early = 0;
-  AddProbe("a", layer, 1).then["show"] = [&] { ++shown, early += scene.currentKnow.IsLodChanged; };
+  AddProbe("a", layer, 1).then["show"] = [&] {
+    ++shown;
+    early += scene.currentKnow.IsLodChanged;
+  };
   Frames(5);
   Control().ResetPos(kStart, 300);
   Seconds(1);
@@ -169,9 +181,13 @@ TEST_F(Nodes, ShowOnlyOnceTheMapHasHeardOfANewLevel) {
 }
 
 TEST_F(Nodes, ComeAndGoAsOneWithTheirLayerOrTag) {
-  Add(1, -20, {.tag = 1}), Add(2, 20, {.tag = 1});
+  Add(1, -20, {.tag = 1});
+  Add(2, 20, {.tag = 1});
   Cull();
-  auto seen = [&] { return Frames(2), Visible().size(); };
+  auto seen = [&] {
+    Frames(2);
+    return Visible().size();
+  };
   for (bool visible : {false, true}) {
     scene.SetLayerVisible(layer->ID, visible, false);
     EXPECT_EQ(seen(), visible ? 2u : 0u);
@@ -182,7 +198,8 @@ TEST_F(Nodes, ComeAndGoAsOneWithTheirLayerOrTag) {
     scene.AddOrNodeTagFilter(1);
     EXPECT_EQ(seen(), visible ? 2u : 0u);
   }
-  scene.SetUnControlLayerFilter(mask), scene.SetLayerVisibleByMask(0);
+  scene.SetUnControlLayerFilter(mask);
+  scene.SetLayerVisibleByMask(0);
   EXPECT_EQ(seen(), 2u);
 }
 
@@ -210,8 +227,12 @@ TEST_F(Nodes, WalkInAlongTheirPath) {
                           {.pos = {500, 105, 510}, .reachTime = now + 5000}};
   auto walker = [&](int id) { return NodeHelper::CreateNode(id, layer->ID, 420, 105, 500, 1, ~0u, 0, &march, false, 0, false); };
   int64_t node = walker(1), stopped = walker(2);
-  NodeHelper::SetPosition(node, 420.03f, 105, 500, false), NodeHelper::SetPosition(stopped, 420.04f, 105, 500, false);
-  for (int change = 1; change <= 8; ++change) NodeHelper::SetForceInvisible(node, change % 2), Seconds(0.25f);
+  NodeHelper::SetPosition(node, 420.03f, 105, 500, false);
+  NodeHelper::SetPosition(stopped, 420.04f, 105, 500, false);
+  for (int change = 1; change <= 8; ++change) {
+    NodeHelper::SetForceInvisible(node, change % 2);
+    Seconds(0.25f);
+  }
   EXPECT_NEAR(NodeHelper::GetPosition(node).x, 458, 2.5f);
   EXPECT_EQ(NodeHelper::GetCMovingStateDebug(node) + ToText(Visible().size()), "MovingState:[CurrentPointIndex=0]0");
   Seconds(4);
@@ -242,7 +263,8 @@ TEST_F(Nodes, TellTheirLevelOfDetail) {
   int64_t node = Add(2, 15);
   NodeHelper::SetLodByViewLodAndDist(node, 7, 0, 1, 3, 100, &byRules);
   NodeHelper::SetLodByViewLodAndDist(node, 7, 1, 1, 3, 1e9f, &byDistance);
-  Cull(), Frames(2);
+  Cull();
+  Frames(2);
   // At this field of view a unit of distance counts 0.35.
   for (auto [x, distance] : {std::pair{10.f, 70.f}, {10.f, 130.f}}) LookAt(kStart + Vec3(x, 0, 0), distance);
   EXPECT_THAT(byDistance.told, ElementsAre(1, 2, -1));
@@ -256,7 +278,8 @@ TEST_F(Nodes, TheOneUnderTheScreensCentreIsReportedFromClose) {
     NodeHelper::CreateNode(id, layer->ID, kStart.x + float(id - 1) * 5, 105, kStart.z, 1, ~0u, 0, 2.0f, false, 0, false, false);
   LookAt(kStart, 15);
   EXPECT_EQ(Heard(), "");
-  LookAt(kStart, 8), LookAt(kStart + Vec3(4, 0, 0), 8);
+  LookAt(kStart, 8);
+  LookAt(kStart + Vec3(4, 0, 0), 8);
   EXPECT_EQ(Heard(), "1:True 1:False 2:True ");
   scene.EnableCentralRaycastTest = false;
   LookAt(kStart, 50);
@@ -271,15 +294,18 @@ TEST_F(Nodes, WatchersHearOfEachChangeOnce) {
   AddProbe("w", layer, 1);
   Probe& seen = AddProbe("t", layer, 2);
   int64_t watcher = Add(1, 0), target = Add(2, 9.9f), edge = Add(3, 10);
-  Cull(), Heard();
+  Cull();
+  Heard();
   for (int twice = 0; twice < 2; ++twice) NodeHelper::AddWatchNearObject(watcher, layer->ID, 10);
   Seconds(3);
   EXPECT_EQ(Heard(), "w.near2 t.watched1 ");
   NodeHelper::SetPosition(target, kStart.x + 11, 105, kStart.z, false);
-  NodeHelper::RemoveWatchNearObject(watcher, layer->ID), NodeHelper::UpdateWatchNearObject(watcher, layer->ID, 10.5f);
+  NodeHelper::RemoveWatchNearObject(watcher, layer->ID);
+  NodeHelper::UpdateWatchNearObject(watcher, layer->ID, 10.5f);
   Seconds(1.2f);
   EXPECT_EQ(Heard(), "w.near3 far w.far2 t.left1 ");
-  NodeHelper::RemoveNode(edge), NodeHelper::UpdateWatchNearObject(watcher, layer->ID, 20);
+  NodeHelper::RemoveNode(edge);
+  NodeHelper::UpdateWatchNearObject(watcher, layer->ID, 20);
   Seconds(1.2f);
   EXPECT_EQ(Heard(), "w.near2 t.watched1 far w.far3 ");
   NodeHelper::RemoveNode(watcher);
@@ -287,8 +313,10 @@ TEST_F(Nodes, WatchersHearOfEachChangeOnce) {
 
   // One that is removed on arrival leaves nobody watched.
   Probe& other = AddProbe("t", layer, 4);
-  watcher = Add(5, 0), Add(4, 1);
-  Cull(), Heard();
+  watcher = Add(5, 0);
+  Add(4, 1);
+  Cull();
+  Heard();
   seen.then["watched5"] = other.then["watched5"] = [&] { NodeHelper::RemoveNode(watcher); };
   NodeHelper::AddWatchNearObject(watcher, layer->ID, 20);
   Seconds(1.2f);
@@ -296,8 +324,11 @@ TEST_F(Nodes, WatchersHearOfEachChangeOnce) {
 
   // One that hides while it is looked around for never was near anything.
   watcher = Add(6, 0);
-  Cull(), NodeHelper::AddWatchNearObject(watcher, layer->ID, 20), NodeHelper::SetForceInvisible(watcher, true);
-  Frames(1, 1), Frames(2);
+  Cull();
+  NodeHelper::AddWatchNearObject(watcher, layer->ID, 20);
+  NodeHelper::SetForceInvisible(watcher, true);
+  Frames(1, 1);
+  Frames(2);
   EXPECT_EQ(Heard(), "");
 
   // Nobody else is in view when it goes.
@@ -325,13 +356,17 @@ TEST_F(Nodes, SearchesFindWhatAScanFinds) {
   NodeHelper::QueryNearest(center, 60, mask, 1, false, found, 1000, false);
   EXPECT_TRUE(found.size() > 10 && std::ranges::equal(found, scanned, {}, {}, &std::pair<float, int64_t>::second));
   NodeHelper::QueryNearest(center, 60, mask, 1, false, found, 2, false);
-  NodeHelper::QueryNearest(center, 60, ~mask, 1, false, found, 9, false),
-      NodeHelper::QueryNearest(center, 60, mask, 1, true, found, 9, false);
+  NodeHelper::QueryNearest(center, 60, ~mask, 1, false, found, 9, false);
+  NodeHelper::QueryNearest(center, 60, mask, 1, true, found, 9, false);
   EXPECT_EQ(found.size(), scanned.size() + 2);
 }
 
 TEST_F(Nodes, SearchesDifferAtTheirEdges) {
-  Add(0, 10), Add(1, 10), Add(2, 14), Add(3, 10, {.isStatic = false}), Add(4, 11);
+  Add(0, 10);
+  Add(1, 10);
+  Add(2, 14);
+  Add(3, 10, {.isStatic = false});
+  Add(4, 11);
   NodeHelper::CreateSceneResNode(5, layer->ID, kStart.x + 10, 105, kStart.z, 1, ~0u);
   Frames(2);
   const Vec3 center = kStart + Vec3(10, 0, 0);

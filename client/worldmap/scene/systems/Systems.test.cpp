@@ -37,11 +37,14 @@ TEST_F(Systems, UpdateInTheFramesThatTheirModePicks) {
   for (auto [mode, calls] :
        {std::pair{No, "....."}, {PerFrame, "ul.ul.ul.ul.ul."}, {Interval, "ul..ul.ul.."}, {Custom, "..ul.ul.."}}) {
     Counter system;
-    system.UpdateMode = mode, system.UpdateInterval(0.08f);
+    system.UpdateMode = mode;
+    system.UpdateInterval(0.08f);
     for (int frame = 0; frame < 5; ++frame) {
       Frames();
       if (frame == 3) system.ForceUpdateNextFrame = true;
-      system.RunUpdate(), system.RunLateUpdate(), system.calls += ".";
+      system.RunUpdate();
+      system.RunLateUpdate();
+      system.calls += ".";
     }
     EXPECT_EQ(system.calls, calls);
   }
@@ -52,8 +55,9 @@ TEST_F(Systems, WaitForContents) {
   a.position = kStart + Vec3(200, 0, 0);
   Wait<ContentExistEventHandler>("there", 1, 0);
   EXPECT_EQ(Heard(), "there ");
-  Wait<ContentExistEventHandler>("never", 2, 1), Wait<ContentShowEventHandler>("slow", 1, 2),
-      Wait<ContentShowEventHandler>("shown", 3, 1);
+  Wait<ContentExistEventHandler>("never", 2, 1);
+  Wait<ContentShowEventHandler>("slow", 1, 2);
+  Wait<ContentShowEventHandler>("shown", 3, 1);
   Wait<ContentEnterCameraViewEventHandler>("seen", 1, 0);
   Seconds(3);
   EXPECT_EQ(Heard(), "never-late slow-late ");
@@ -70,7 +74,8 @@ TEST_F(Systems, ACallbackMayChangeTheWaits) {
   AddProbe("a", layer, 1).ViewState(eViewContentState::Showing);
   auto idle = Wait<ContentShowEventHandler>("idle", 2, 1);
   Wait<ContentShowEventHandler>("", 1, 1, [&](Content*) {
-    waits.RemoveEventHandler(idle.get()), waits.RemoveByTag("dropped");
+    waits.RemoveEventHandler(idle.get());
+    waits.RemoveByTag("dropped");
     Wait<ContentShowEventHandler>("next", 1, 1);
   });
   for (const char* name : {"dropped", "kept", "dropped", "last"}) Wait<ContentShowEventHandler>(name, 1, 1);

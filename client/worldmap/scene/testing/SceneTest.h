@@ -13,11 +13,27 @@ namespace Velkin::BigSceneFx {
 class SceneTest : public ViewTest {
  protected:
   struct Probe : Content, SlgGame::IContentEventInterface {
-    Probe(std::string name, std::string& heard) : heard(heard) { Name(std::move(name)), _eventInterface = this, Flag = 1; }
-    void OnInit() override { Content::OnInit(), Enter(eViewContentState::Inited, "init"); }
-    void OnShow() override { Content::OnShow(), Enter(eViewContentState::Showing, "show"); }
-    void OnHide() override { Content::OnHide(), Enter(eViewContentState::Hide, "hide"); }
-    void OnRelease() override { Content::OnRelease(), Enter(eViewContentState::Released, "release"); }
+    Probe(std::string name, std::string& heard) : heard(heard) {
+      Name(std::move(name));
+      _eventInterface = this;
+      Flag = 1;
+    }
+    void OnInit() override {
+      Content::OnInit();
+      Enter(eViewContentState::Inited, "init");
+    }
+    void OnShow() override {
+      Content::OnShow();
+      Enter(eViewContentState::Showing, "show");
+    }
+    void OnHide() override {
+      Content::OnHide();
+      Enter(eViewContentState::Hide, "hide");
+    }
+    void OnRelease() override {
+      Content::OnRelease();
+      Enter(eViewContentState::Released, "release");
+    }
     void OnUpdate() override { Say("update"); }
     void Free() override { Say("free"); }
     Vec3 GetPosition() const override { return position; }
@@ -25,7 +41,10 @@ class SceneTest : public ViewTest {
     void OnBeingWatched(int32_t, int64_t id, bool isNear) override { Say(Format(isNear ? "watched{0}" : "left{0}", id)); }
     void OnCenteralRaycastHitChanged(bool hit) override { Say(hit ? "hit" : "missed"); }
 
-    void Enter(eViewContentState state, const char* word) { ViewState(state), Say(word); }
+    void Enter(eViewContentState state, const char* word) {
+      ViewState(state);
+      Say(word);
+    }
     void Say(const std::string& word) {
       heard += _name + "." + word + " ";
       if (auto step = then.extract(word)) step.mapped()();
@@ -39,7 +58,8 @@ class SceneTest : public ViewTest {
   ~SceneTest() override { map->UnloadBigScene(); }
 
   Layer* AddLayer(const std::string& name, LayerProfiles::LayerInfo info = {}) {
-    info.name = name, info.needCreateContentQueue = true;
+    info.name = name;
+    info.needCreateContentQueue = true;
     LayerProfiles::Inst->ConfigList.push_back(info);
     Layer* layer = layers.CreateLayer(name, std::make_unique<CommonLayerHandler>());
     layer->Init({.scene = &scene});

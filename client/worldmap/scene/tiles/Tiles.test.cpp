@@ -111,11 +111,14 @@ TEST_F(Tiles, StreamInAroundTheViewAndComeBack) {
             "Block Fine Road Water Wood |Rock ||505");
   EXPECT_TRUE(Of("LayerTile", 55).IsLoaded() && !scene.IsAllTileLoaded());
 
-  LookAt({30, 105, 30}), Settle();
+  LookAt({30, 105, 30});
+  Settle();
   EXPECT_EQ(At(500, 500) + "|" + At(503, 504) + "|" + At(0, 0), "Coarse ||Fine Water ");
-  LookAt({580, 105, 580}), Settle();
+  LookAt({580, 105, 580});
+  Settle();
   EXPECT_EQ(At(503, 504) + "|" + At(590, 590), "|Rock ");
-  LookAt(kStart), Settle();
+  LookAt(kStart);
+  Settle();
   EXPECT_EQ(At(500, 500) + "|" + At(503, 504), "Block Fine Road Water Wood |Rock ");
 
   map->UnloadBigScene();
@@ -137,10 +140,12 @@ TEST_F(Tiles, FollowTheQuality) {
   Settle();
   EXPECT_EQ(At(500, 500) + Heard() + ToText(scene.TreeDensityPercent), "Block Coarse Road Water Wood refreshed 40");
   quality.emplace().bigSceneDecorationLod = 256;
-  scene.SetQuality(SlgGame::QualityLevel::Low), Frames();
+  scene.SetQuality(SlgGame::QualityLevel::Low);
+  Frames();
   EXPECT_EQ(At(500, 500), "Coarse Road Water Wood ");
   quality = {};
-  scene.SetQuality(SlgGame::QualityLevel::None), scene.SetQuality(SlgGame::QualityLevel::High);
+  scene.SetQuality(SlgGame::QualityLevel::None);
+  scene.SetQuality(SlgGame::QualityLevel::High);
   EXPECT_EQ(
       Heard() + log.Take(),
       "refreshed refreshed [Scene.SetQuality] invalid level=None\n[Scene.SetQuality] there is no profile BigSceneQualityProfiles_High.asset\n");
@@ -150,9 +155,11 @@ TEST_F(Tiles, AreAllLoadedOnRequestAndThenTheirWater) {
   auto& lazy = LazyLoadBigSceneResSystem::Inst();
   SlgGame::LoadProgressGroup progress("map");
   scene.SetAllTileForceVisible(true, true, &progress);
-  Frames(3), progress.Update();
+  Frames(3);
+  progress.Update();
   EXPECT_LT(progress.CurrentProgress(), 1);
-  Settle(), progress.Update();
+  Settle();
+  progress.Update();
   EXPECT_TRUE(progress.IsLoaded() && scene.IsAllTileLoaded());
 
   lazy.StartLazyLoad();
@@ -161,7 +168,11 @@ TEST_F(Tiles, AreAllLoadedOnRequestAndThenTheirWater) {
   lazy.StartLazyLoad();
   Settle();
   EXPECT_EQ(At(900, 900) + "|" + At(0, 0), "Coarse Water |Coarse ");
-  Until([&] { return Frames(), !lazy.Enable(); }), Settle();
+  Until([&] {
+    Frames();
+    return !lazy.Enable();
+  });
+  Settle();
   EXPECT_TRUE(lazy.IsLoadOver() && At(0, 0) == "Coarse Water ");
   SlgGame::Facade::Game::QuiteGameClearData();
   EXPECT_FALSE(lazy.IsWork() || lazy.IsLoadOver());
@@ -172,7 +183,8 @@ TEST_F(Tiles, StayUntilNothingHoldsThem) {
   Settle();
   TileLayerHandler::Find()->MarkNearMyCastleTiles(std::array{55, 4711}, true);
   Of("LayerTile", 55).SetAllContentForceVisible(true, nullptr);
-  LookAt({50, 105, 50}), Settle();
+  LookAt({50, 105, 50});
+  Settle();
   EXPECT_EQ(At(590, 590), "Rock ");
   TileLayerHandler::Find()->MarkNearMyCastleTiles(std::array{55}, false);
   Settle();
@@ -190,7 +202,10 @@ TEST_F(Tiles, AFlightWaitsForThoseOnItsWay) {
   Facade::Camera::OnCameraStartMoving(kStart, {150, 105, 150}, Note("fly"));
   Frames(2);
   EXPECT_EQ(Heard(), "step ");
-  Until([&] { return Frames(1, 0.001f), !heard.empty(); });
+  Until([&] {
+    Frames(1, 0.001f);
+    return !heard.empty();
+  });
   EXPECT_EQ(Heard() + At(100, 100) + At(0, 100) + At(0, 0), "fly Coarse Coarse ");
 }
 
@@ -198,7 +213,10 @@ TEST_F(Tiles, AFlightCrossesNoHoles) {
   auto& orders = Part<CameraControlCommandQueueComponent>();
   orders.Push_MoveView({50, 105, 50}, 4, -1, Interpolation::Method::Linear);
   orders.Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
-  for (int frame = 0; frame < 40; ++frame) Frames(), Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
+  for (int frame = 0; frame < 40; ++frame) {
+    Frames();
+    Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
+  }
   EXPECT_TRUE(scene.currentKnow.IsMoving && At(200, 200) == "Fine ");
 }
 
@@ -208,12 +226,19 @@ TEST_F(Tiles, ALevelGoesWhenTheNextIsThereOrItIsHidden) {
   for (const char* name : {"Fine.prefab", "Coarse.prefab", "Rock.prefab"})
     levels.AddLodInfo(level++, {.resName = name, .pos = {7, 105, 7}});
   levels.AddLodInfo(2, {.assetType = ESceneAssetType::ECSEntityAsset});
-  auto drawn = [&] { return Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; }), At(7, 7); };
-  levels.OnShow(), levels.UpdateLodLevel(0);
+  auto drawn = [&] {
+    Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
+    return At(7, 7);
+  };
+  levels.OnShow();
+  levels.UpdateLodLevel(0);
   EXPECT_EQ(drawn(), "Fine ");
-  levels.UpdateLodLevel(1), levels.OnHide();
+  levels.UpdateLodLevel(1);
+  levels.OnHide();
   EXPECT_EQ(drawn(), "");
-  levels.UpdateLodLevel(0), levels.OnShow(), levels.UpdateLodLevel(2);
+  levels.UpdateLodLevel(0);
+  levels.OnShow();
+  levels.UpdateLodLevel(2);
   EXPECT_TRUE(!levels.IsLoaded() && Logged("not suppport this type yet: ECSEntityAsset"));
   levels.UpdateLodLevel(1);
   EXPECT_EQ(drawn(), "Coarse ");
@@ -246,7 +271,10 @@ TEST_F(Tiles, APartHasTheSizeOfEachBlockThatItServesAndLoadsAgainWhereItIsLost) 
     EXPECT_EQ(block->Child(0)->LocalScale(), Vec3(1));
     host::GameObject* rock = block->Child(0)->gameObject();
     part->Free(true);
-    if (scale == 2) host::Destroy(rock), Frames();  // as with the scene that another one replaces
+    if (scale == 2) {
+      host::Destroy(rock);
+      Frames();  // as with the scene that another one replaces
+    }
   }
   EXPECT_TRUE(Logged("instance destroyed before release"));
 }
@@ -270,16 +298,22 @@ TEST_F(Tiles, PiecesFadeInAsTheyCome) {
 TEST_F(Tiles, ContentsShowOneAssetEach) {
   Layer* layer = AddLayer("LayerA", {.releaseMode = EContentReleaseMode::Immediate});
   auto* late = ObjectPool<SceneAssetContent>::Inst().CreateObject();
-  layer->AddContent(late), late->InitData({.Pos = {7, 105, 7}}, ResSystem::Inst().TryGetResInfo(7), 0);
-  late->OnVisible(), late->OnInvisible(), Seconds(0.3f);
+  layer->AddContent(late);
+  late->InitData({.Pos = {7, 105, 7}}, ResSystem::Inst().TryGetResInfo(7), 0);
+  late->OnVisible();
+  late->OnInvisible();
+  Seconds(0.3f);
   ASSERT_EQ(late->ViewState(), eViewContentState::Released);
-  late->OnVisible(), Settle();
+  late->OnVisible();
+  Settle();
   EXPECT_EQ(At(7, 7), "Rock ");
 
   for (auto [method, hidden] : {std::pair{VkContent::HideMethod::DoNothing, "Wood "}, {VkContent::HideMethod::InActive, ""}}) {
     auto* content = ObjectPool<VkContent>::Inst().CreateObject();
     content->Initialize("Wood.prefab", 0, {}, method, {8, 105, 8}, {1, 0, 0, 0}, Vec3(1));
-    layer->AddContent(content), content->OnVisible(), Settle();
+    layer->AddContent(content);
+    content->OnVisible();
+    Settle();
     EXPECT_EQ(content->GetDebugString(), "VkContent: ResName=Wood.prefab, ContentState=Showing, obj.isLoaded=True");
     content->OnInvisible();
     EXPECT_EQ(At(8, 8), hidden);

@@ -57,7 +57,9 @@ class Forest : public ViewTest {
     VF::SetResName(handle, "Wood.asset");
     VF::SetPosition(handle, kStart + offset, false, 0);
     VF::SetResType(handle, int(kind));
-    VF::SetCanOverride(handle, true), VF::SetCanFall(handle, true), VF::SetCanFire(handle, canFire);
+    VF::SetCanOverride(handle, true);
+    VF::SetCanFall(handle, true);
+    VF::SetCanFire(handle, canFire);
     VF::Load(handle, nullptr);
     EXPECT_TRUE(Until([&] { return VF::IsLoaded(handle); }));
     return handle;
@@ -82,7 +84,10 @@ class Forest : public ViewTest {
     });
     return draws;
   }
-  void ZoomTo(float dist) { Control().ResetDist(dist), Frames(3); }
+  void ZoomTo(float dist) {
+    Control().ResetDist(dist);
+    Frames(3);
+  }
 
   BatchingAssetObject* wood = resources->GetAssetSync<BatchingAssetObject>("Wood.asset");
   bool canFire = true;
@@ -125,7 +130,9 @@ TEST_F(Forest, WoodsComeAndGoWithoutDisturbingEachOther) {
   for (auto& draw : Draws()) hidden += draw.uniforms["_HidePercent"][0];
   EXPECT_NEAR(hidden, 0.75, 1e-3);
 
-  VF::SetVersion(second, 1), VF::SetDelayDestroyTime(second, 9), VF::DestroyGameObject(second, true, false);
+  VF::SetVersion(second, 1);
+  VF::SetDelayDestroyTime(second, 9);
+  VF::DestroyGameObject(second, true, false);
   EXPECT_EQ(BatchRenderingSystem::Inst().GetDebugString(),
             "Enable=True, True, BatchGroupCount=2, BatchCount=4, GrassDensityPercent=100, TreeDensityPercent=100");
   VF::CreateGameObject(ATUtils::COM_BatchingObjectRender, 5);
@@ -146,7 +153,9 @@ TEST_F(Forest, ASpentWoodLeavesNothingToTheNext) {
   VF::DestroyGameObject(handle, false, false);
   handle = VF::CreateGameObject(ATUtils::COM_BatchingObjectRender | ATUtils::COM_TweenAlpha, -1);
   EXPECT_EQ(VF::GetResName(handle) + ToText(VF::GetPosition(handle).x), "0");
-  VF::SetResName(handle, "Wood.asset"), VF::SetPosition(handle, kStart, false, 0), VF::Load(handle, nullptr);
+  VF::SetResName(handle, "Wood.asset");
+  VF::SetPosition(handle, kStart, false, 0);
+  VF::Load(handle, nullptr);
   EXPECT_TRUE(Until([&] { return VF::IsLoaded(handle); }));
   ZoomTo(300);
   EXPECT_EQ(Trees(), "0123456789") << "only trees thin out";
@@ -155,7 +164,8 @@ TEST_F(Forest, ASpentWoodLeavesNothingToTheNext) {
 TEST_F(Forest, AWoodCanBeALevelOfDetail) {
   LodContent levels;
   levels.AddLodInfo(1, {.assetType = ESceneAssetType::BatchingAssetObject, .resName = "Wood.asset", .pos = kStart});
-  levels.OnShow(), levels.UpdateLodLevel(1);
+  levels.OnShow();
+  levels.UpdateLodLevel(1);
   EXPECT_TRUE(Until([&] { return levels.IsLoaded(); }));
   EXPECT_EQ(Trees(), "0123456789");
   levels.OnRemove();

@@ -57,8 +57,11 @@ TEST_F(CameraQueue, AFlightIsAsSmoothInAGameThatHasBeenOpenForAMonth) {
 }
 
 TEST_F(CameraQueue, AProfileWithoutBoundsHoldsNoFlight) {
-  profile->useWorldBounds = false, profile->enableRebound = true, profile->WorldMax = Vec2(0);
-  Fly("a", 600), Seconds(2);
+  profile->useWorldBounds = false;
+  profile->enableRebound = true;
+  profile->WorldMax = Vec2(0);
+  Fly("a", 600);
+  Seconds(2);
   EXPECT_EQ(Control().ViewPos(), Vec3(600, 105, 500));
 }
 

@@ -70,7 +70,8 @@ TEST_F(CameraModes, APathMayStartTheNext) {
   Seconds(1);
   EXPECT_EQ(Place().x, 100);
   EXPECT_EQ(Heard(), "second ");
-  eased->Recycle(), eased->Recycle();
+  eased->Recycle();
+  eased->Recycle();
   EXPECT_TRUE(CameraPath::Get()->lerpCurve.keys.empty()) << "the next path isn't eased";
   EXPECT_NE(CameraPath::Get(), eased) << "nor does it serve two";
 
@@ -82,15 +83,19 @@ TEST_F(CameraModes, APathMayStartTheNext) {
   control.SetMode(Path);
   EXPECT_TRUE(Logged("invalid PathModeParams!"));
   auto& hands = *control.GetController<StandardSlgCameraController>();
-  hands.CanClick(false), hands.CanDrag(false), hands.CanZoom(false);
-  map->UnloadBigScene(), Enter();
+  hands.CanClick(false);
+  hands.CanDrag(false);
+  hands.CanZoom(false);
+  map->UnloadBigScene();
+  Enter();
   EXPECT_TRUE(control.GetMode() == StandardSlg && hands.CanClick() && hands.CanDrag() && hands.CanZoom())
       << "the next map is in the player's hands";
 }
 
 TEST_F(CameraModes, ATimelineLendsItsCamera) {
   auto* other = GameObject::Create("other")->AddComponent<host::Camera>();
-  other->FieldOfView(70), other->FarClip(33);
+  other->FieldOfView(70);
+  other->FarClip(33);
   float far = Eye().FarClip();
   control.SetMode(Timeline, Params::TimelineModeParams{other});
   EXPECT_FALSE(other->Enabled());
@@ -118,7 +123,8 @@ TEST_F(CameraModes, ATimelineIsSeenThroughItsLensAndTheMapThroughItsOwn) {
   Frames(2);
   EXPECT_EQ(Eye().FieldOfView(), 70);
   profile->lodProfile->LinearFogStartCurve = profile->lodProfile->LinearFogEndCurve = {{{0, 77}}};
-  Part<CameraPostEffectComponent>().ForceUpdateOnce = true, Frames();
+  Part<CameraPostEffectComponent>().ForceUpdateOnce = true;
+  Frames();
   EXPECT_EQ(host::Environment::Current().fogEndDistance, 77) << "the fog is the map's";
   // It ends after this frame's camera was placed.
   host::Loop::Animate() += {other, [&] { control.SetMode(StandardSlg); }};
@@ -146,9 +152,11 @@ TEST_F(CameraModes, AStoryAsksForTheGroundAndHearsNoTouches) {
 TEST_F(CameraModes, AStoryKeepsTheCameraWhereItJumped) {
   control.ResetPos({600, 105, 500}, 20, host::FromEuler({60, 0, 0}));
   for (float x : {600.0f, 700.0f}) {
-    control.SetMode(Story), Frames();
+    control.SetMode(Story);
+    Frames();
     EXPECT_TRUE(Near(Place(), {x, 105 + 20 * std::sin(glm::radians(60.0f)), 490}));
-    control.SetMode(StandardSlg), control.ResetPos({700, 105, 500});
+    control.SetMode(StandardSlg);
+    control.ResetPos({700, 105, 500});
   }
 }
 
@@ -172,7 +180,8 @@ TEST_F(CameraModes, ARigOrbitsItsTargetAndLeavesNothingBehind) {
   EXPECT_TRUE(Near(Place(), home));
   EXPECT_FALSE(host::VirtualCamera::Active() || GameObject::Find("CameraRigLookAtClone") || Eye().GetComponent<host::RigBrain>());
 
-  rig.centerPos = kStart + Vec3(100, 0, 0), rig.radius = 8;
+  rig.centerPos = kStart + Vec3(100, 0, 0);
+  rig.radius = 8;
   control.SetMode(CameraRig, rig);
   Frames();
   EXPECT_NEAR(Place().x, 590, 0.5) << "kept inside its capsule";
@@ -192,10 +201,13 @@ TEST_F(CameraModes, ALowCameraKeepsAboveTheGroundAndFindsItsFlat) {
     Frames();
     EXPECT_NEAR(Place().y, height, 0.02) << dist;
   }
-  control.ResetPos({500, 100, 500}, 3), Frames();
-  control.SetMode(Story), Frames();
+  control.ResetPos({500, 100, 500}, 3);
+  Frames();
+  control.SetMode(Story);
+  Frames();
   EXPECT_NEAR(Place().y, 105.1f, 0.005) << "a story begins where the camera is";
-  control.SetMode(Path, Params::PathModeParams{PathThrough({0, 100}, 4), nullptr}), Frames();
+  control.SetMode(Path, Params::PathModeParams{PathThrough({0, 100}, 4), nullptr});
+  Frames();
   EXPECT_EQ(Place().y, 150) << "a fly-over keeps to its path";
   control.SetMode(StandardSlg);
 
@@ -210,8 +222,11 @@ TEST_F(CameraModes, ALowCameraKeepsAboveTheGroundAndFindsItsFlat) {
   auto town = std::make_shared<CameraProfile>(*profile);
   town->isBigSceneProfile = false;
   for (const auto& [scene, height] : {std::pair(town, 103.0f), std::pair(profile, 105.1f)}) {
-    control.SetMode(Timeline), Part<CameraProfileComponent>().ApplyProfile(scene), control.SetMode(StandardSlg);
-    control.ResetPos({500, 100, 500}, 3, host::FromEuler({89, 0, 0})), Frames();
+    control.SetMode(Timeline);
+    Part<CameraProfileComponent>().ApplyProfile(scene);
+    control.SetMode(StandardSlg);
+    control.ResetPos({500, 100, 500}, 3, host::FromEuler({89, 0, 0}));
+    Frames();
     EXPECT_NEAR(Place().y, height, 0.005);
   }
 }

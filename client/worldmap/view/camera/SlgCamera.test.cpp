@@ -26,7 +26,10 @@ using SlgGame::Facade::Cam;
 
 class StrategyCamera : public ViewTest {
  protected:
-  void ZoomTo(float dist) { Control().ResetDist(dist), Frames(2); }
+  void ZoomTo(float dist) {
+    Control().ResetDist(dist);
+    Frames(2);
+  }
   CameraLodComponent& lod = Part<CameraLodComponent>();
   CameraPostEffectComponent& post = Part<CameraPostEffectComponent>();
   CameraProfileComponent& profiles = Part<CameraProfileComponent>();
@@ -85,7 +88,9 @@ TEST_F(StrategyCamera, AProfileBringsItsSavedViewBack) {
   profiles.SaveCameraStateToProfile("BigMap");
 
   auto home = std::make_shared<CameraProfile>("Home");
-  home->fov = 45, home->initViewPos = {1, 2, 3}, home->initViewDistance = 5;
+  home->fov = 45;
+  home->initViewPos = {1, 2, 3};
+  home->initViewDistance = 5;
   profiles.AddProfile(home, true);
   EXPECT_EQ(Control().ViewPos(), home->initViewPos);
   Frames();
@@ -102,11 +107,15 @@ TEST_F(StrategyCamera, AProfileBringsItsSavedViewBack) {
   EXPECT_FALSE(post.Enable());
 
   Eye().transform()->Position(Vec3(1));  // as a quake leaves it
-  profiles.SaveCameraStateToProfile("BigMap"), profiles.ApplyProfile("BigMap"), Frames();
+  profiles.SaveCameraStateToProfile("BigMap");
+  profiles.ApplyProfile("BigMap");
+  Frames();
   EXPECT_TRUE(Near(Eye().transform()->Position(), place));
 
-  Control().SetMode(CameraControlMode::Story), profiles.SaveCameraStateToProfile("BigMap");
-  Control().SetMode(CameraControlMode::StandardSlg), profiles.ApplyProfile("BigMap");
+  Control().SetMode(CameraControlMode::Story);
+  profiles.SaveCameraStateToProfile("BigMap");
+  Control().SetMode(CameraControlMode::StandardSlg);
+  profiles.ApplyProfile("BigMap");
   EXPECT_TRUE(Part<CameraControlCommandQueueComponent>().Enable()) << "the story that it was saved in is over";
 
   profiles.RemoveProfile("BigMap");
@@ -130,11 +139,16 @@ TEST_F(StrategyCamera, LevelsOfDetailFollowTheDistance) {
     EXPECT_EQ(std::pair(lod.CurrentViewLod(), lod.CurrentLod()), std::pair(viewLod, mapLod)) << dist;
   }
   EXPECT_EQ(Heard(), "1234");
-  Control().ResetPos({}, 2), Control().SetMode(CameraControlMode::Timeline);
+  Control().ResetPos({}, 2);
+  Control().SetMode(CameraControlMode::Timeline);
   EXPECT_EQ(lod.CurrentLod(), 1) << "a film begins right after a jump";
-  Control().SetMode(CameraControlMode::StandardSlg), Control().ResetDist(0), Frames(2), Heard();
+  Control().SetMode(CameraControlMode::StandardSlg);
+  Control().ResetDist(0);
+  Frames(2);
+  Heard();
 
-  lod.SetLodLocked(2, 3), Frames();
+  lod.SetLodLocked(2, 3);
+  Frames();
   EXPECT_EQ(Eye().NearClip(), 1) << "the least of that level";
   ZoomTo(300);
   EXPECT_EQ(lod.CurrentLod(), 2);
@@ -147,18 +161,24 @@ TEST_F(StrategyCamera, LevelsOfDetailFollowTheDistance) {
   EXPECT_TRUE(Logged("invalid arguments: 8"));
 
   // The next map opens at the same distance, and has levels of its own.
-  lod.SetLodLocked(2, 3), map->UnloadBigScene();
-  profile->initViewDistance = 300, profile->lodProfile->Lod3_RelativeDist = 200;
+  lod.SetLodLocked(2, 3);
+  map->UnloadBigScene();
+  profile->initViewDistance = 300;
+  profile->lodProfile->Lod3_RelativeDist = 200;
   Enter();
   EXPECT_EQ(lod.CurrentLod(), 4);
-  profile->initViewDistance = 1, profiles.ApplyProfile("BigMap"), map->Camera->Update();
+  profile->initViewDistance = 1;
+  profiles.ApplyProfile("BigMap");
+  map->Camera->Update();
   EXPECT_EQ(lod.CurrentLod(), 1) << "the scene looks next";
 }
 
 TEST_F(StrategyCamera, FogLensAndClipPlanesFollowTheDistance) {
   auto times = [](float factor) { return host::AnimationCurve{{{0, 0, factor, factor}, {1000, 1000 * factor, factor, factor}}}; };
   MapLodProfiles& curves = *profile->lodProfile;
-  curves.LinearFogStartCurve = times(2), curves.LinearFogEndCurve = times(3), curves.CameraFOVCurve = times(0.5f);
+  curves.LinearFogStartCurve = times(2);
+  curves.LinearFogEndCurve = times(3);
+  curves.CameraFOVCurve = times(0.5f);
   curves.ZoomingSpeedCurve = times(0.1f);
   profile->OnViewPosChanged += Note<float, float, float, float>("moved");
   profile->OnCameraDistChanged += Note<float>("zoomed");
@@ -176,7 +196,8 @@ TEST_F(StrategyCamera, FogLensAndClipPlanesFollowTheDistance) {
 
   auto* other = GameObject::Create("other")->AddComponent<host::Camera>();
   other->FieldOfView(Eye().FieldOfView());
-  map->Camera->ChangeCamera(other), Frames();
+  map->Camera->ChangeCamera(other);
+  Frames();
   EXPECT_EQ(other->FarClip(), 100);
 
   post.AutoUpdateCameraPara(false);
@@ -189,7 +210,8 @@ TEST_F(StrategyCamera, FogLensAndClipPlanesFollowTheDistance) {
   EXPECT_EQ(Heard(), "moved zoomed zoomed ") << "and nothing at rest";
 
   curves.CameraFarClipClampValuePerLod.pop_back();
-  ZoomTo(20), ZoomTo(25);
+  ZoomTo(20);
+  ZoomTo(25);
   EXPECT_EQ(std::ranges::count(log.Take(), '\n'), 1);
   EXPECT_FLOAT_EQ(Eye().NearClip(), 4);
 }
@@ -204,9 +226,13 @@ TEST_F(StrategyCamera, ShadowsReachAsFarAsTheView) {
     graphics.Update();
     EXPECT_NEAR(graphics.ShadowDistance(), reach, 0.05) << dist;
   }
-  Control().SetMode(CameraControlMode::Story), Eye().transform()->Position({500, 120, 500});
-  graphics.RefreshShadowDistance(), Frames();
-  Control().SetMode(CameraControlMode::StandardSlg), Frames(), graphics.Update();
+  Control().SetMode(CameraControlMode::Story);
+  Eye().transform()->Position({500, 120, 500});
+  graphics.RefreshShadowDistance();
+  Frames();
+  Control().SetMode(CameraControlMode::StandardSlg);
+  Frames();
+  graphics.Update();
   EXPECT_EQ(graphics.ShadowDistance(), 150) << "a story's camera was nearer";
   SlgGame::GameState::HomeState(SlgGame::EHomeState::InHome);
   ZoomTo(50);
@@ -214,7 +240,8 @@ TEST_F(StrategyCamera, ShadowsReachAsFarAsTheView) {
   EXPECT_EQ(graphics.ShadowDistance(), 150);
 
   graphics.DynamicShadowDistance(false);
-  graphics.Dispose(), graphics.Start();
+  graphics.Dispose();
+  graphics.Start();
   EXPECT_TRUE(graphics.DynamicShadowDistance()) << "an ambient's wish ends with a restart";
 }
 
@@ -237,7 +264,10 @@ TEST(CameraCurves, EaseBoundsAndLensTable) {
 
   CameraProfile profile("");
   profile.useDynamicWorldBounds = true;
-  profile.minDist = 10, profile.maxDist = 20, profile.worldMinUp = {4, 8}, profile.worldMaxDown = {100, 100},
+  profile.minDist = 10;
+  profile.maxDist = 20;
+  profile.worldMinUp = {4, 8};
+  profile.worldMaxDown = {100, 100};
   profile.worldMaxUp = {90, 80};
   Vec2 min, max;
   ASSERT_TRUE(CameraProfileTool::GetWorldRange(25, &profile, min, max));

@@ -98,8 +98,10 @@ TEST_F(Ambient, ATransitionBlendsLightAndPostAndSwitchesTheRest) {
   EXPECT_TRUE(Near(Post(), {0, -2, 0}));
   EXPECT_FALSE(Eye().GetComponent<host::Volume>()->HasInstantiatedProfile());
 
-  ambient.SetAmbient(day, 2, false), Seconds(1);
-  ambient.SetAmbient(night, 2, false), Frames();
+  ambient.SetAmbient(day, 2, false);
+  Seconds(1);
+  ambient.SetAmbient(night, 2, false);
+  Frames();
   EXPECT_TRUE(Near(Post(), {0.5f, -1, 0}, 0.1f)) << "a change that cuts another short goes on from there";
   Seconds(2.1f);
   EXPECT_TRUE(Near(Post(), {0, -2, 0}));
@@ -115,7 +117,8 @@ TEST_F(Ambient, ATransitionBlendsLightAndPostAndSwitchesTheRest) {
 
 TEST_F(Ambient, TheNextMapsCameraGetsTheSameDayToo) {
   StartDay(6);
-  map->UnloadBigScene(), Enter();
+  map->UnloadBigScene();
+  Enter();
   time.InitAmbient("World", false);
   EXPECT_TRUE(Near(Post(), {1, 0, 0}));
 }
@@ -176,19 +179,27 @@ TEST_F(Ambient, ADrivenBlendEndsOnEitherSide) {
   Seconds(2.1f);
   EXPECT_EQ(ambient.CurrentProfile(), night) << "dusk came during the blend";
 
-  time.SetAmbient("Polar"), time.BeginLerpAmbient("World"), time.EndLerpAmbient(true);
-  ServerClock(6), Frames(2);
+  time.SetAmbient("Polar");
+  time.BeginLerpAmbient("World");
+  time.EndLerpAmbient(true);
+  ServerClock(6);
+  Frames(2);
   EXPECT_EQ(ambient.CurrentProfile(), day) << "the world has its dawn, though the day before had none";
 
-  ambient.SetAmbient(day, 0, true), ambient.SetAmbient(night, 2, false), Seconds(1);
-  ambient.BeginLerpAmbient(day), ambient.LerpAmbient(0.5f), ambient.EndLerpAmbient(false);
+  ambient.SetAmbient(day, 0, true);
+  ambient.SetAmbient(night, 2, false);
+  Seconds(1);
+  ambient.BeginLerpAmbient(day);
+  ambient.LerpAmbient(0.5f);
+  ambient.EndLerpAmbient(false);
   EXPECT_TRUE(Near(Look(), {0.6f, 0.5f, 0.1f})) << "dusk had begun before the blend";
   Seconds(1.1f);
   EXPECT_TRUE(Near(Look(), kNight));
 
   auto* den = Make<AmbientProfiles>();
   den->AmbientMode = host::AmbientMode::Trilight;
-  den->SceneType = AmbientProfiles::ESceneType::SubScene, den->CloseBigSceneLight = true;
+  den->SceneType = AmbientProfiles::ESceneType::SubScene;
+  den->CloseBigSceneLight = true;
   ambient.BeginLerpAmbient(den);
   ambient.LerpAmbient(0.5f);
   ambient.EndLerpAmbient(false);
@@ -282,10 +293,14 @@ TEST_F(Ambient, HeightFogGoesByAmbientMaskAndTier) {
   auto* fog = GameObject::Create("fog")->AddComponent<CSExpHeightFog>();
   fog->Enabled(false);
   fog->Profiles = Make<ExpHeightFogProfiles>();
-  fog->Profiles->Owner = day, fog->Profiles->fogMaskTexture = Make<host::Texture>();
+  fog->Profiles->Owner = day;
+  fog->Profiles->fogMaskTexture = Make<host::Texture>();
   fog->Enabled(true);
   (SlgGame::QualityMod::Inst().qualityConfig = Make<SlgGame::QualityConfig>())->qualityInfos.resize(4);
-  auto tier = [&](QualityLevel level) { SlgGame::QualityMod::Inst().Level(level), log.Take(); };
+  auto tier = [&](QualityLevel level) {
+    SlgGame::QualityMod::Inst().Level(level);
+    log.Take();
+  };
   tier(QualityLevel::Low);
 
   ambient.SetAmbient(day, 0, false);

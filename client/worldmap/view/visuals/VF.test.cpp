@@ -71,7 +71,10 @@ TEST_F(Visuals, WhatIsAskedBeforeTheLoadIsDoneWhenItComes) {
   root->transform()->Position({100, 0, 0});
   int handle = VF::CreateCommonlyGameObject(CommonlyGameObjType::NormalGameObjectWithClick, -1);
   SimpleGameObjParam* param = SimpleGameObjParam::Get();
-  param->ResName("Castle.prefab"), param->LocalPosition({1, 2, 3}), param->SetLocalRotationAndScale(90, 2), param->Layer(8);
+  param->ResName("Castle.prefab");
+  param->LocalPosition({1, 2, 3});
+  param->SetLocalRotationAndScale(90, 2);
+  param->Layer(8);
   VF::SetParam(handle, *param);
   param->Release();
   EXPECT_FALSE(param->HasResName() || param->HasLayer() || param->HasScale());
@@ -102,9 +105,11 @@ TEST_F(Visuals, WhatIsAskedBeforeTheLoadIsDoneWhenItComes) {
   EXPECT_NE(VF::TryGetGameObject(handle), castle);
   EXPECT_EQ(VF::GetPosition(handle), Vec3(7, 107, 7)) << "a reload keeps what was asked";
   VF::SetLocalPosition(handle, {1, 2, 3}, false, 0);
-  VF::SetResName(handle, "Castle.prefab"), Load(handle);
+  VF::SetResName(handle, "Castle.prefab");
+  Load(handle);
   EXPECT_EQ(VF::GetPosition(handle), Vec3(101, 2, 3)) << "the last that was asked";
-  VF::SetResName(handle, "Marker.prefab"), Load(handle);
+  VF::SetResName(handle, "Marker.prefab");
+  Load(handle);
   EXPECT_TRUE(castle->GetComponent<host::Renderer>()->Enabled() && castle->transform()->Find("Roof")->gameObject()->ActiveSelf())
       << "given back as it came";
   EXPECT_FALSE(castle->GetComponent<CSTimeOfDayPrefab>()->ForceHide());
@@ -159,11 +164,14 @@ TEST_F(Visuals, OneThatIsLoadingEndsNowOrFromItsCallback) {
 
 TEST_F(Visuals, WhoeverComesWhileItLoadsHearsOfIt) {
   int handle = Create(kRender, 5);
-  VF::SetResName(handle, "Castle.prefab"), VF::SetVersion(handle, 1), VF::SetDelayDestroyTime(handle, 10);
+  VF::SetResName(handle, "Castle.prefab");
+  VF::SetVersion(handle, 1);
+  VF::SetDelayDestroyTime(handle, 10);
   VF::Load(handle, Note<int>("before"));
   VF::DestroyGameObject(handle, true, false);
   handle = Create(kRender, 5);
-  VF::Load(handle, nullptr), VF::Load(handle, Note<int>("loaded"));
+  VF::Load(handle, nullptr);
+  VF::Load(handle, Note<int>("loaded"));
   ASSERT_TRUE(Until([&] { return VF::IsLoaded(handle); }));
   EXPECT_EQ(Heard(), "loaded ") << "and not who had let it go";
 }
@@ -207,15 +215,24 @@ TEST_F(Visuals, AResourceHandleTakesOnlyTheAnswerThatItWaitsFor) {
   Resources::Copy::GameObjectResource handle;
   handle.OnResLoaded = Note("loaded");
   auto settle = [&] { Until([&] { return resources->LoaderBusyInfo() == std::array<int, 3>{}; }); };
-  handle.Name("Castle.prefab"), handle.Load(), handle.Name("Marker.prefab"), handle.Load(), handle.Load();
+  handle.Name("Castle.prefab");
+  handle.Load();
+  handle.Name("Marker.prefab");
+  handle.Load();
+  handle.Load();
   settle();
   EXPECT_EQ(Heard(), "loaded ");
   EXPECT_EQ(handle.Transform()->ChildCount(), 0);
 
-  handle.Name("Line.prefab"), handle.Load(), handle.Destroy();
+  handle.Name("Line.prefab");
+  handle.Load();
+  handle.Destroy();
   settle();
   EXPECT_EQ(handle.ResStatus(), NONE);
-  handle.Name("Wall.mat"), handle.Load(), handle.Destroy(), handle.Load();
+  handle.Name("Wall.mat");
+  handle.Load();
+  handle.Destroy();
+  handle.Load();
   settle();
   log.Take();
   EXPECT_EQ(Heard(), "loaded ");
@@ -228,7 +245,9 @@ TEST_F(Visuals, RootsWaitForTheirEntityBeforeTheyServeAgain) {
   using enum GameObjectPool::EType;
   int before = GameObjectPool::AllocatedCount;
   Ref<GameObject> a = GameObjectPool::Get({1, 2, 3}, Empty), b = GameObjectPool::Get(Empty), parked = GameObjectPool::Get(Empty);
-  GameObjectPool::Release(a, Empty, 0), GameObjectPool::Release(b, Empty, 0), GameObjectPool::Release(parked, Empty, 42);
+  GameObjectPool::Release(a, Empty, 0);
+  GameObjectPool::Release(b, Empty, 0);
+  GameObjectPool::Release(parked, Empty, 42);
   EXPECT_EQ(GameObjectPool::AllocatedCount, before);
   host::DestroyNow(b);
   EXPECT_EQ(GameObjectPool::Get(Empty), a.get());
@@ -237,7 +256,8 @@ TEST_F(Visuals, RootsWaitForTheirEntityBeforeTheyServeAgain) {
   SlgGame::Facade::ECS::DestroyEntity(42);
   EXPECT_EQ(GameObjectPool::Get(Empty), parked.get());
 
-  GameObjectPool::Release(a, WithClickInfo, 0), GameObjectPool::Release(parked, Empty, 43);
+  GameObjectPool::Release(a, WithClickInfo, 0);
+  GameObjectPool::Release(parked, Empty, 43);
   GameObjectPool::Dispose();
   Frames();
   EXPECT_FALSE(a || parked);

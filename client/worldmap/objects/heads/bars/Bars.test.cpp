@@ -35,7 +35,8 @@ TEST_F(Bars, AnArmysBarIsTrailedDoublesInAReportAndHidesUnlessAskedFor) {
 
   set.Free();
   Report::GetShowArmyHeadUI = {this, [] { return true; }};
-  units->TotalCount(2000), units->AliveCount(2000);
+  units->TotalCount(2000);
+  units->AliveCount(2000);
   Head(EHeadUIType::BattleArmyHpInfo, &army);
   units->AliveCount(1000);
   set.OnRefresh(DataRefreshedBitFlag::BattleArmyInfoChanged);
@@ -95,7 +96,8 @@ TEST_F(Bars, AHerosBarAndTagFollowHisEntityUnderIdsOfTheirOwn) {
   hero.Hp = 0;
   bar->OnRefresh(1);
   EXPECT_EQ(Look(bar, "Hp MainMp Die"), "-|-|-");
-  GameSceneUIMod::Free(bar), GameSceneUIMod::Free(tag);
+  GameSceneUIMod::Free(bar);
+  GameSceneUIMod::Free(tag);
 }
 
 }  // namespace

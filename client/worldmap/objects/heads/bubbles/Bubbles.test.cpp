@@ -53,7 +53,8 @@ TEST_F(Bubbles, AHeadLoadsOnceForItsName) {
   control->PrefabName("Dust.prefab");
   Until([&] { return loaded == 1; });
   host::Transform* head = target->transform()->Find("Dust");
-  control->PrefabName("Dust.prefab"), control->OnShow({});
+  control->PrefabName("Dust.prefab");
+  control->OnShow({});
   FinishLoads();
   EXPECT_TRUE(head && head == target->transform()->Find("Dust") && loaded == 2);
   control->Dispose();

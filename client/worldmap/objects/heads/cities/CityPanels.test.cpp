@@ -46,12 +46,20 @@ struct CityPanels : HeadsTest {
         "e_CommonJindutiaoRed/e_TxtPowerTimeRed e_ImgBackName e_Img e_Lod4Img e_TxtName e_State/e_imgTime e_State/e_TxtOccupy");
     Template("UI-3DRoyalCityPylon.prefab", "e_Content/e_txtTime e_Service/e_TxtService e_StateArea e_ImgNameBg e_TxtName");
   }
-  ~CityPanels() override { set.Free(), registry.RemoveAllMapObj(), player.AllianceId = 0; }
+  ~CityPanels() override {
+    set.Free();
+    registry.RemoveAllMapObj();
+    player.AllianceId = 0;
+  }
 
   void Become(int row) { city.InitData(TableMain::TableFamousCity_Main::Get(row)); }
   static void Enter(CityInfoComponent& war, int state, int stage, int seconds, int64_t controller) {
-    war.State(state), war.SubState(stage), war.StateEndTime(In(seconds)), war.SubStateEndTime(In(seconds));
-    war.ControlId(controller), war.ControlNick("AB");
+    war.State(state);
+    war.SubState(stage);
+    war.StateEndTime(In(seconds));
+    war.SubStateEndTime(In(seconds));
+    war.ControlId(controller);
+    war.ControlNick("AB");
   }
   static void Click(const Widget& panel, const char* id) {
     auto& listener = PartOf<VkGUI::EventTriggerListener>(panel, id);
@@ -70,11 +78,14 @@ TEST_F(CityPanels, AFamousCityShowsItsHolder) {
   Facade::UI::GetOccupyMapCityStyleData = {
       this, [&](int64_t id) { return std::optional(Facade::UI::CityHolder{id == city.id ? kOurs : 0, "US"}); }};
   EXPECT_EQ(look(), "[US]Ford|Map_bg_blue.png|2|-");
-  famous.State(1), famous.OccupyGiveUpId(kOurs), famous.OccupyGiveUpNick("GU");
+  famous.State(1);
+  famous.OccupyGiveUpId(kOurs);
+  famous.OccupyGiveUpNick("GU");
   EXPECT_EQ(look(), "Ford|Map_bg_grey.png|2|-");
   famous.OccupyGiveUpId(kTheirs);
   EXPECT_EQ(look(), "[GU]Ford|Map_bg_red.png|2|-");
-  famous.OccupyId(kOurs), famous.OccupyNick("US");
+  famous.OccupyId(kOurs);
+  famous.OccupyNick("US");
   EXPECT_EQ(look(), "[US]Ford|Map_bg_blue.png|2|-");
   player.AllianceId = kTheirs;
   Facade::UI::ChangeMyAllianceRefreshCityData();
@@ -82,8 +93,12 @@ TEST_F(CityPanels, AFamousCityShowsItsHolder) {
 }
 
 TEST_F(CityPanels, WhatLooksLikeATagInAnAlliancesShortNameIsNone) {
-  Become(1), Enter(famous, 2, 4, 10, kTheirs);
-  famous.ControlTime(In(9)), famous.ControlNick("<b>"), famous.OccupyId(kOurs), famous.OccupyNick("<i>");
+  Become(1);
+  Enter(famous, 2, 4, 10, kTheirs);
+  famous.ControlTime(In(9));
+  famous.ControlNick("<b>");
+  famous.OccupyId(kOurs);
+  famous.OccupyNick("<i>");
   EXPECT_EQ(Look(Head(HeadCityCenter, &city), "e_TxtName e_TxtDef"), "[<\u200Bi>]Ford|<color=#CE1A11><\u200Bb> holds</color>");
 }
 
@@ -108,7 +123,8 @@ TEST_F(CityPanels, AFamousCityShowsOneBlockForEachStageOfItsWar) {
                {2, 8, 10, 0, 0, "safe|00:00:10|-|-|-|+"},
                {2, 7, 10, 0, 0, "-|-|-|-|-|-"}};
   for (const auto& c : cases) {
-    Enter(famous, c.state, c.stage, c.seconds, c.controller), famous.ControlTime(In(c.control));
+    Enter(famous, c.state, c.stage, c.seconds, c.controller);
+    famous.ControlTime(In(c.control));
     Widget panel = Head(HeadCityCenter, &city);
     Frames(1, 0);
     EXPECT_EQ(Look(panel, "e_TxtOccupy e_TxtTime e_ImgBoss_OLD e_TxtPowerTime e_TxtDef e_BtnHelp"), c.look)
@@ -118,7 +134,8 @@ TEST_F(CityPanels, AFamousCityShowsOneBlockForEachStageOfItsWar) {
 
 TEST_F(CityPanels, ItsBarTicksUntilItIsFullAndAllEndsEvenWithoutItsObject) {
   Become(1);
-  Enter(famous, 2, 4, 100, kOurs), famous.ControlTime(In(3));
+  Enter(famous, 2, 4, 100, kOurs);
+  famous.ControlTime(In(3));
   int watches = Watches();
   size_t timers = VlkGame::TimerMod::Functions().size();
   Widget panel = Head(HeadCityCenter, &city);
@@ -128,11 +145,14 @@ TEST_F(CityPanels, ItsBarTicksUntilItIsFullAndAllEndsEvenWithoutItsObject) {
   EXPECT_EQ(bar.Value(), 58);
   Seconds(2);
   EXPECT_TRUE(bar.Value() == 60 && VlkGame::TimerMod::Functions().size() <= timers);
-  famous.ControlTime(In(50)), set.OnRefresh(0);
-  Frames(1, 20), Frames(1, 0.01f);
+  famous.ControlTime(In(50));
+  set.OnRefresh(0);
+  Frames(1, 20);
+  Frames(1, 0.01f);
   EXPECT_EQ(bar.Value(), 30) << "after a call, for which the player left the game";
 
-  famous.ControlTime(In(30)), set.OnRefresh(0);
+  famous.ControlTime(In(30));
+  set.OnRefresh(0);
   host::DestroyNow(panel->gameObject);
   set.Free();
   EXPECT_TRUE(Watches() == watches && VlkGame::TimerMod::Functions().size() <= timers &&
@@ -142,7 +162,8 @@ TEST_F(CityPanels, ItsBarTicksUntilItIsFullAndAllEndsEvenWithoutItsObject) {
 TEST_F(CityPanels, DeclarationsShowFromAfarAndHelpUntilTheNextTouch) {
   Become(1);
   auto ours = Message::DFamousCityDeclare::New(), theirs = Message::DFamousCityDeclare::New();
-  ours->AllianceId(kOurs), theirs->AllianceId(kTheirs);
+  ours->AllianceId(kOurs);
+  theirs->AllianceId(kTheirs);
   famous.DeclareList({theirs.get(), ours.get()});
   Enter(famous, 2, 8, 100, 0);
   Widget panel = Head(HeadCityCenter, &city);
@@ -153,7 +174,9 @@ TEST_F(CityPanels, DeclarationsShowFromAfarAndHelpUntilTheNextTouch) {
 
   std::vector<size_t> shown;
   Facade::Territory::OnViewDeclareAllianceClick += {this, [&](const auto& list, auto*) { shown.push_back(list.size()); }};
-  Click(panel, "e_Img_declare"), famous.State(1), Click(panel, "e_Img_declare");
+  Click(panel, "e_Img_declare");
+  famous.State(1);
+  Click(panel, "e_Img_declare");
   EXPECT_EQ(shown, (std::vector<size_t>{2, 1}));
 
   PartOf<host::Text>(panel, "e_Tips").gameObject()->SetActive(false);
@@ -180,7 +203,9 @@ TEST_F(CityPanels, TheRoyalCityShowsItsWarAndAHolderWhoCanFinish) {
                {2, 2, 4 * 3600, kTheirs, 2, "Map_bg_red.png|#2|for 04:00:00|<color=#CE1A11>AB holds</color>|-|-|02:00:00"},
                {2, 1, 5, 0, 0, "Map_bg_grey.png|-|in 00:00:05|-|-|-|-"}};
   for (const auto& c : cases) {
-    Enter(royal, c.state, c.stage, c.seconds, c.controller), royal.ControlAlncServerId(c.server), royal.ControlTime(In(-3600));
+    Enter(royal, c.state, c.stage, c.seconds, c.controller);
+    royal.ControlAlncServerId(c.server);
+    royal.ControlTime(In(-3600));
     EXPECT_EQ(Look(Head(RoyalCityCenter, &city),
                    "e_ImgBackName e_TxtService e_TxtOccupy e_TxtUnion e_TxtPowerTimeGreen e_TxtPowerTimeBlue e_TxtPowerTimeRed"),
               c.look);
@@ -188,7 +213,9 @@ TEST_F(CityPanels, TheRoyalCityShowsItsWarAndAHolderWhoCanFinish) {
 
   int told = 0;
   Facade::Territory::OnRefreshSCOpenCSKingSystemMainUI += {this, [&] { ++told; }};
-  Enter(royal, 2, 2, 100, kOurs), royal.ControlTime(In(1 - 3 * 3600)), set.OnRefresh(0);
+  Enter(royal, 2, 2, 100, kOurs);
+  royal.ControlTime(In(1 - 3 * 3600));
+  set.OnRefresh(0);
   Seconds(1.5f);
   EXPECT_EQ(told, 0);
   Seconds(3);

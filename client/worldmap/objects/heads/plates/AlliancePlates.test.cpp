@@ -29,10 +29,12 @@ TEST_F(AlliancePlates, AFlagShowsItsTagItsBannerAndThatItIsBuilt) {
   alliance->AllianceNick("OAK");
   Widget plate = Head(EHeadUIType::AllianceSmallName, &building);
   EXPECT_EQ(Look(plate, "TxtName ItemAllianceItem BuildIcon"), "[OAK]|-|-");
-  alliance->AllianceId(3), works->AlncBuildState(Message::BUILD_STATE_BUILD);
+  alliance->AllianceId(3);
+  works->AlncBuildState(Message::BUILD_STATE_BUILD);
   set.OnRefresh(DataRefreshedBitFlag::AllianceChanged | DataRefreshedBitFlag::StateChanged);
   EXPECT_EQ(Look(plate, "TxtName ItemAllianceItem BuildIcon"), "[OAK]|+|+");
-  alliance->AllianceId(0), works->AlncBuildState(Message::BUILD_STATE_FAIL);
+  alliance->AllianceId(0);
+  works->AlncBuildState(Message::BUILD_STATE_FAIL);
   set.OnRefresh(DataRefreshedBitFlag::AllianceChanged | DataRefreshedBitFlag::StateChanged);
   EXPECT_EQ(Look(plate, "TxtName ItemAllianceItem BuildIcon"), "[OAK]|-|-") << "given up";
 }
@@ -47,7 +49,9 @@ TEST_F(AlliancePlates, ABannersEmblemBringsItsOwnEffect) {
   auto banner = VlkGame::GameUIComponent::Make<UIAllianceFlagComponent>(node, nullptr, nullptr);
   banner->SetData(AllianceFlagData(), false, true);
   for (auto [emblem, effect] : {std::pair{"lion", "Smoke"}, {"bear", "Fog"}, {"owl", ""}, {"lion", "Smoke"}}) {
-    banner->UpdateIcon(emblem), FinishLoads(), Frames(2);
+    banner->UpdateIcon(emblem);
+    FinishLoads();
+    Frames(2);
     std::string shown;
     for (host::Transform* child : node->transform()->Find("EffectShape")->Children())
       if (child->gameObject()->ActiveInHierarchy()) shown += child->Name();
@@ -64,17 +68,21 @@ TEST_F(AlliancePlates, OnlyItsAllianceSeesATrapsState) {
       "Root/Imgmark/e_ImgNameBg/TxtName Root/LodIcon e_Content/e_StateArea/e_txtState e_Content/e_StateArea/e_txtTime e_NameArea/e_txtName e_txtPos");
   Rows(R"({"Lang_English": [{"id": "Alliance_Boss_UI_99", "English": "flees {0}"}]})");
   auto& trap = *building.AddComponent<MapObjAllianceTrapComponent>();
-  trap.allianceNick = "OAK", player.AllianceId = 3;
+  trap.allianceNick = "OAK";
+  player.AllianceId = 3;
   const std::tuple<int, int, int, const char*> cases[] = {{3, 1, 0, "[OAK]|Alliance_Boss_UI_31|-"},
                                                           {3, 2, 61, "[OAK]|-|flees 00:01:01"},
                                                           {3, 4, -5, "[OAK]|-|+"},
                                                           {3, 3, 0, "[OAK]|-|-"},
                                                           {4, 2, 61, "[OAK]|-|-"}};
   for (auto [owner, state, seconds, look] : cases) {
-    trap.AllianceId = owner, trap.State = state, trap.StateEndTime = In(seconds);
+    trap.AllianceId = owner;
+    trap.State = state;
+    trap.StateEndTime = In(seconds);
     EXPECT_EQ(Look(Head(EHeadUIType::AllianceTrap, &building), "TxtName e_txtState e_txtTime"), look);
   }
-  trap.allianceNick = "ELM", Facade::Localize::OnLangChanged();
+  trap.allianceNick = "ELM";
+  Facade::Localize::OnLangChanged();
   EXPECT_EQ(Look(set.Get3DHead(EHeadUIType::AllianceTrap), "TxtName"), "[ELM]") << "a new language draws it anew";
   Zoom(60);
   EXPECT_EQ(Look(set.Get3DHead(EHeadUIType::AllianceTrap), "TxtName e_Content LodIcon"), "-|-|+");

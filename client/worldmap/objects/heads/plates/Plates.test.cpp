@@ -41,7 +41,8 @@ struct Plates : HeadsTest {
   }
   Widget PlateOf(MapCastle* castle) {
     Widget plate = Head(BuildingName, castle);
-    return Frames(), plate;
+    Frames();
+    return plate;
   }
 };
 
@@ -54,7 +55,8 @@ TEST_F(Plates, ACastlesBoardsGoByItsServerAndItsDress) {
                                                              {2, "gold", "Map_bg_mingzi_red.png|Map_bg_lv_red.png|#2"},
                                                              {1, "unknown", "Map_bg_mingzi.png|Map_bg_lv02.png|-"}};
   for (auto [server, dress, look] : cases) {
-    castle->GetPlayerInfo()->PlayerServerId(server), castle->GetPlayerInfo()->NameBoardId(dress);
+    castle->GetPlayerInfo()->PlayerServerId(server);
+    castle->GetPlayerInfo()->NameBoardId(dress);
     EXPECT_EQ(Look(PlateOf(castle), "Controlsize ImgBackLevel TxtService"), look);
   }
 }
@@ -72,14 +74,16 @@ TEST_F(Plates, RanksAndBadgesShowOnlyFromNearAndTheWatchEndsWithThePlate) {
   int watches = Watches();
   Zoom(70);
   EXPECT_EQ(Look(Head(BuildingName, castle), "Controlsize"), "-") << "nor does the first one on a map flash up";
-  set.Free(), Zoom(30);
+  set.Free();
+  Zoom(30);
   castle->GetPlayerInfo()->MapType = MapCastle::kIronBloodMap;
   for (auto [rank, look] : {std::pair{0, "-|-|rank_ui_none"}, {3, "list_icon_3.png|No.3|-"}, {4, "-|-|No.4"}}) {
     castle->IronBloodRank(rank);
     EXPECT_EQ(Look(PlateOf(castle), "e_iconplace e_bgNO123/e_TxtPlace e_bgNormal/e_TxtPlace"), look);
   }
   Facade::IronBlood::GetPlayerType = [](MapCastle*) { return eRelationType::Enemy; };
-  castle->RefreshRelation(), set.OnRefresh(Bit::RelationChanged);
+  castle->RefreshRelation();
+  set.OnRefresh(Bit::RelationChanged);
   Facade::IronBlood::GetPlayerType = nullptr;
   EXPECT_EQ(Look(set.Get3DHead(BuildingName), "TxtName ImgBackLevel"), "<color=#FF4A37>Ada</color>|Map_bg_lv_red.png");
 
@@ -93,7 +97,8 @@ TEST_F(Plates, RanksAndBadgesShowOnlyFromNearAndTheWatchEndsWithThePlate) {
   EXPECT_EQ(Look(plate, "Controlsize e_IronBloodRank e_CrossServiceRC"), "-|-|-");
   Zoom(30);
 
-  castle->GetPlayerInfo()->MapType = 0, plate->OnRefresh(kAll);
+  castle->GetPlayerInfo()->MapType = 0;
+  plate->OnRefresh(kAll);
   for (float distance : {30, 70, 30}) {
     Zoom(distance);
     EXPECT_EQ(Look(plate, "TxtName"), distance > 60 ? "-" : "<color=#f51010>Ada</color>") << "it stands on another server";
@@ -104,7 +109,8 @@ TEST_F(Plates, RanksAndBadgesShowOnlyFromNearAndTheWatchEndsWithThePlate) {
 
 TEST_F(Plates, ABountysTimeRunsOutAndTheNameSwitchLeavesIt) {
   auto* castle = ShowAs<MapCastle>(Castle());
-  castle->IsBountyObj = true, castle->BountyExpireTime = In(2);
+  castle->IsBountyObj = true;
+  castle->BountyExpireTime = In(2);
   Widget plate = PlateOf(castle);
   Facade::Castle::DisableCastlebuildingName = true;
   set.OnRefresh(Bit::TreasureStateChange);
@@ -122,7 +128,8 @@ TEST_F(Plates, ABossHasNameAndLifeFromNearAndAnIconFromAfar) {
       "Root/Imgmark/e_ImgNameBg/TxtName Root/Imgmark/Text Root/Imgmark/ImgBossBg Root/LodIcon Root/HpProgress/Hp Root/HpProgress/value");
   auto record = Monster(55);
   record->Monster()->ShowHP(Message::DMonsterHP::New());
-  record->Monster()->ShowHP()->AliveNum(1), record->Monster()->ShowHP()->TotalNum(3);
+  record->Monster()->ShowHP()->AliveNum(1);
+  record->Monster()->ShowHP()->TotalNum(3);
   Widget plate = Head(MonsterName, Show(record));
   Frames();
   const char* parts = "Imgmark Text e_ImgNameBg TxtName ImgBossBg value LodIcon";
@@ -132,7 +139,8 @@ TEST_F(Plates, ABossHasNameAndLifeFromNearAndAnIconFromAfar) {
   set.OnRefresh(kAll);
   EXPECT_EQ(Look(plate, parts), "lv.png|1|-|-|+|-|far.png");
   GameState::SceneState(ESceneState::BloodBattle);
-  Zoom(30), Zoom(60);
+  Zoom(30);
+  Zoom(60);
   set.OnRefresh(kAll);
   EXPECT_EQ(Look(plate, "Imgmark LodIcon"), "-|-");
   GameState::SceneState(ESceneState::Noraml);
@@ -143,14 +151,17 @@ TEST_F(Plates, ABossHasNameAndLifeFromNearAndAnIconFromAfar) {
 }
 
 TEST_F(Plates, ACastlesStatesShowAsIconsAndACountDown) {
-  Template("UI-3DIronBlood_Buff.prefab", "e_BuffContent/Template/e_iconBuff"), Template("UI-3DTimes.prefab", "TimeArea/e_txt_time");
+  Template("UI-3DIronBlood_Buff.prefab", "e_BuffContent/Template/e_iconBuff");
+  Template("UI-3DTimes.prefab", "TimeArea/e_txt_time");
   Rows(R"({"Lang_English": [{"id": "IB_ProtectTime", "English": "Safe {0}"}]})");
   auto record = Castle();
   auto* castle = ShowAs<MapCastle>(record);
   EXPECT_EQ(Look(Head(IronBloodStateTime, castle), "TimeArea"), "-");
-  record->Castle()->BitState(1 << Message::CastleSt_Protect), record->Castle()->BitStateEndTimeList({Message::DIntLongPair::New()});
+  record->Castle()->BitState(1 << Message::CastleSt_Protect);
+  record->Castle()->BitStateEndTimeList({Message::DIntLongPair::New()});
   auto& shield = *record->Castle()->BitStateEndTimeList()[0];
-  shield.Left(Message::CastleSt_Protect), shield.Right(INT64_MIN);
+  shield.Left(Message::CastleSt_Protect);
+  shield.Right(INT64_MIN);
   Change(record);
   EXPECT_EQ(Look(Head(IronBloodStateTime, castle), "e_txt_time"), "Safe 00:00:00");
   record->Castle()->BitState(1 << Message::CastleSt_Nuclear | 1 << Message::CastleSt_Hacker);
@@ -168,21 +179,25 @@ TEST_F(Plates, AnIconShrinksBeyondItsOwnLevelAtEachQuality) {
   Widget ui = set.ShowOrRefreshHeadUI(LodCommonIconStatic, target, mine, true);
   auto& icon = static_cast<UILODCommonIcon&>(*ui);
   icon.SetDataInfo("old.png", "older.png", 5);
-  set.Free(), Arrive();  // its owner has gone before its template came
+  set.Free();
+  Arrive();  // its owner has gone before its template came
 
   ASSERT_EQ(Head(LodCommonIconStatic, mine), ui);
   auto look = [&] { return Format("{0} {1}", Look(ui, "ImgIcon BG"), PartOf<host::RectTransform>(ui, "ImgIcon").SizeDelta().x); };
-  icon.SetDataInfo("big.png", "mini.png", 2), icon.SetSize(64, 64, 20, 20);
+  icon.SetDataInfo("big.png", "mini.png", 2);
+  icon.SetSize(64, 64, 20, 20);
   EXPECT_EQ(look(), "big.png|- 64");
   Zoom(60);
   EXPECT_EQ(look(), "mini.png|- 20");
   icon.SetDataInfo("plain.png", "", 0);
   EXPECT_EQ(look(), "plain.png|- 64");
 
-  icon.SetDataInfo("big.png", "mini.png", 4), Zoom(90);
+  icon.SetDataInfo("big.png", "mini.png", 4);
+  Zoom(90);
   for (float end : {20.0f, 5.0f, 20.0f}) {
     Velkin::BigSceneFx::Scene::Lod3Distance = end;
-    Velkin::BigSceneFx::Facade::Common::OnSceneQualityRefreshd(), Frames(2);
+    Velkin::BigSceneFx::Facade::Common::OnSceneQualityRefreshd();
+    Frames(2);
     EXPECT_EQ(look(), end > 10 ? "big.png|- 64" : "mini.png|- 20");
   }
 }

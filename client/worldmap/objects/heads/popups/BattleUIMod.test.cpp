@@ -37,7 +37,8 @@ struct Numbers : HeadsTest {
   Widget Pop(EHeadUIType type, std::any param = {}) {
     numbers.HideAllUI();
     numbers.PopUp3DHead(eUI3DType::Dynamic, type, kStart, "120", 0, 0, 0, param);
-    Frames(), Arrive();
+    Frames();
+    Arrive();
     return numbers.UIList.at(0)->UI;
   }
   void Glyphs(const std::string& name, const char* outer, const char* inner = nullptr) {
@@ -83,7 +84,8 @@ TEST_F(Numbers, WhatTheModuleRefusesGoesToTheHook) {
 }
 
 TEST_F(Numbers, EachWritesItsTextItsOwnWay) {
-  Template("UI-3DOwnTreatment.prefab", "OwnTreatment"), Template("UI-3DPinch.prefab", "TxtPinch");
+  Template("UI-3DOwnTreatment.prefab", "OwnTreatment");
+  Template("UI-3DPinch.prefab", "TxtPinch");
   Template("UI-3DKillStreak_Single.prefab", "TxtTips EffectNode");
   Glyphs("UI-3DOwnShield.prefab", "OwnTreatment");
   EXPECT_EQ(Look(Pop(OwnTreatment), "OwnTreatment"), "+120");

@@ -32,19 +32,22 @@ struct AllianceTest : KindsTest, AllianceRecords {
   AllianceTest() : KindsTest(AllianceRecords::Files(), AllianceRecords::kRows) {}
   ~AllianceTest() override {
     player.AllianceId = 0;
-    MapMainFix::AllianceTerritoryMod_OnSelectedFortress = nullptr, MapMainFix::OnShowUI3DInteraction = nullptr;
+    MapMainFix::AllianceTerritoryMod_OnSelectedFortress = nullptr;
+    MapMainFix::OnShowUI3DInteraction = nullptr;
   }
 };
 
 TEST_F(AllianceTest, AFlagRisesInThreePhases) {
   auto record = Building(kFlag);
   auto& part = *record->AllianceBuilding();
-  part.State(BUILD_STATE_BUILD), part.Hp(90);
+  part.State(BUILD_STATE_BUILD);
+  part.Hp(90);
   auto* flag = ShowAs<MapAllianceFlag>(record);
   auto& proxy = *flag->Content()->ResProxy;
   EXPECT_EQ(proxy.BuildingPhase(), 0);
   for (auto [hp, phase] : {std::pair{25, 1}, {26, 2}, {76, 2}, {75, 3}}) {
-    part.Hp(hp), Change(record);
+    part.Hp(hp);
+    Change(record);
     EXPECT_EQ(proxy.BuildingPhase(), phase) << hp;
   }
   Zoom(50);
@@ -61,11 +64,18 @@ TEST_F(AllianceTest, EachKindHasItsScaffoldInItsOwnStates) {
     auto record = Building(build, ++id);
     MapObjBase* obj = Show(record);
     std::string seen;
-    for (auto state : {BUILD_STATE_NORMAL, BUILD_STATE_BUILD, BUILD_STATE_FAIL, BUILD_STATE_BUILD_SUSPEND})
-      record->AllianceBuilding()->State(state), Change(record), seen += Shown(obj, "Scaffold") ? 'S' : '-';
+    for (auto state : {BUILD_STATE_NORMAL, BUILD_STATE_BUILD, BUILD_STATE_FAIL, BUILD_STATE_BUILD_SUSPEND}) {
+      record->AllianceBuilding()->State(state);
+      Change(record);
+      seen += Shown(obj, "Scaffold") ? 'S' : '-';
+    }
     EXPECT_EQ(seen, expected) << build;
 
-    Zoom(200), record->AllianceBuilding()->State(BUILD_STATE_BUILD), Change(record), FinishLoads(), Zoom(30);
+    Zoom(200);
+    record->AllianceBuilding()->State(BUILD_STATE_BUILD);
+    Change(record);
+    FinishLoads();
+    Zoom(30);
     EXPECT_EQ(Shown(obj, "Scaffold") != nullptr, expected[1] == 'S') << "begun while the camera was far: " << build;
   }
 }
@@ -78,7 +88,9 @@ TEST_F(AllianceTest, AnotherRowGivesItAnotherModel) {
     auto record = Building(build, ++id);
     MapObjBase* obj = Show(record);
     ASSERT_TRUE(Shown(obj, "Post"));
-    record->AllianceBuilding()->BuildId(next), Change(record), Settle();
+    record->AllianceBuilding()->BuildId(next);
+    Change(record);
+    Settle();
     EXPECT_TRUE(Shown(obj, "Farm") && !Shown(obj, "Post")) << build;
     EXPECT_TRUE(Logged("flag")) << "which that model lacks";
   }
@@ -87,21 +99,25 @@ TEST_F(AllianceTest, AnotherRowGivesItAnotherModel) {
 TEST_F(AllianceTest, AFlagBurnsOnlyWhereItsModelIsDrawn) {
   auto record = Building(kFlag);
   auto* flag = ShowAs<MapAllianceFlag>(record);
-  record->AllianceBuilding()->Fire(true), Change(record);
+  record->AllianceBuilding()->Fire(true);
+  Change(record);
   ASSERT_TRUE(Shown(flag, "Fire"));
   EXPECT_EQ(Shown(flag, "Fire")->transform()->LocalScale(), Vec3(2));
   for (auto [distance, near] : {std::pair{200.0f, false}, {50, false}, {30, true}}) {
-    Zoom(distance), Change(record);
+    Zoom(distance);
+    Change(record);
     EXPECT_EQ(Shown(flag, "Fire") != nullptr, near) << distance;
   }
-  record->AllianceBuilding()->Fire(false), Change(record);
+  record->AllianceBuilding()->Fire(false);
+  Change(record);
   EXPECT_FALSE(Shown(flag, "Fire"));
 }
 
 TEST_F(AllianceTest, AttackersCountOnlyInARecordWithoutTheBuildingsPart) {
   player.AllianceId = kAlliance;
   auto record = Building(kFlag), header = Record(kBuilding, 1, 1);
-  record->ObjHeader()->GoingAttackMarhcNum(2), header->ObjHeader()->GoingAttackMarhcNum(3);
+  record->ObjHeader()->GoingAttackMarhcNum(2);
+  header->ObjHeader()->GoingAttackMarhcNum(3);
   auto* flag = ShowAs<MapAllianceFlag>(record);
   EXPECT_FALSE(flag->AtkCount() || HasWidget(flag, MapBattleBuildInfo));
   Change(header);
@@ -109,7 +125,8 @@ TEST_F(AllianceTest, AttackersCountOnlyInARecordWithoutTheBuildingsPart) {
 
   record->ObjHeader()->SimpleMapObj()->Version(10);
   for (bool battle : {true, false}) {
-    record->AllianceBuilding()->Battle(battle), Change(record);
+    record->AllianceBuilding()->Battle(battle);
+    Change(record);
     EXPECT_EQ(HasWidget(flag, CityBuildingHp), battle);
   }
 }
@@ -118,47 +135,58 @@ TEST_F(AllianceTest, ItsLandShowsWhileItOrAnotherOfItsAllianceIsSelected) {
   int told = 0;
   bool marked = false;
   MapMainFix::AllianceTerritoryMod_OnSelectedFortress = [&](bool selected, int64_t alliance) {
-    told += selected && alliance == kAlliance, marked = selected;
+    told += selected && alliance == kAlliance;
+    marked = selected;
   };
   auto record = Building(kFlag);
   auto* flag = ShowAs<MapAllianceFlag>(record);
   EventHandler& bus = flag->EventHandler();
   for (auto [state, withOthers, tells] :
        {std::tuple{BUILD_STATE_NORMAL, true, 1}, {BUILD_STATE_BUILD, false, 1}, {BUILD_STATE_FAIL, false, 0}}) {
-    record->AllianceBuilding()->State(state), Change(record);
+    record->AllianceBuilding()->State(state);
+    Change(record);
     bus.Notify_Select(true, true);
     host::GameObject* ring = Shown(flag, "FlagArea");
     ASSERT_TRUE(ring && HasWidget(flag, SelectMapBuild));
     EXPECT_EQ(ring->transform()->LocalScale(), Vec3(20));
     EXPECT_EQ(std::fmod(ring->transform()->Position().x, 4.0f), 2);
     EXPECT_EQ(std::exchange(told, 0), tells);
-    bus.Notify_Select(false, true), flag->Content()->OnAllianceFlagSelected(true, kAlliance + 1);
+    bus.Notify_Select(false, true);
+    flag->Content()->OnAllianceFlagSelected(true, kAlliance + 1);
     EXPECT_FALSE(Shown(flag, "FlagArea"));
     flag->Content()->OnAllianceFlagSelected(true, kAlliance);
     EXPECT_EQ(Shown(flag, "FlagArea") != nullptr, withOthers) << state;
     bus.Notify_OpStateChanged();
     EXPECT_FALSE(Shown(flag, "FlagArea"));
   }
-  for (auto state : {BUILD_STATE_NORMAL, BUILD_STATE_FAIL})
-    record->AllianceBuilding()->State(state), Change(record), bus.Notify_Select(state == BUILD_STATE_NORMAL, true);
+  for (auto state : {BUILD_STATE_NORMAL, BUILD_STATE_FAIL}) {
+    record->AllianceBuilding()->State(state);
+    Change(record);
+    bus.Notify_Select(state == BUILD_STATE_NORMAL, true);
+  }
   EXPECT_FALSE(marked) << "it fell while it was selected";
 
   auto& proxy = *flag->Content()->ResProxy;
-  proxy.IsShowBuildingLine = true, proxy._AlncAreaEffectName = "Border.prefab";
+  proxy.IsShowBuildingLine = true;
+  proxy._AlncAreaEffectName = "Border.prefab";
   proxy.LoadEffect("Border.prefab", proxy.MainGo(), 1, 1, [&](int handle) { proxy.OnEffectLoaded(handle); });
   auto corners = Shown(flag, "Border")->GetComponent<host::LineRenderer>()->Positions();
   ASSERT_EQ(corners.size(), 5u);
   EXPECT_EQ(corners[2] - corners[0], Vec3(20, 0, 20));
 
-  record->AllianceBuilding()->State(BUILD_STATE_NORMAL), Change(record);
+  record->AllianceBuilding()->State(BUILD_STATE_NORMAL);
+  Change(record);
   bus.Notify_Select(true, true);
   EXPECT_TRUE(marked);
   registry.RemoveMapObj(kBuilding);
   EXPECT_FALSE(marked) << "it went out of view while it was selected";
 
   auto& next = Show(Building(kFlag, kBuilding + 1))->EventHandler();
-  next.Notify_Select(true, true), OpStateMain::CurrentState = eOpState::MoveCity, next.Notify_Select(false, true);
-  OpStateMain::CurrentState = eOpState::None, registry.RemoveMapObj(kBuilding + 1);
+  next.Notify_Select(true, true);
+  OpStateMain::CurrentState = eOpState::MoveCity;
+  next.Notify_Select(false, true);
+  OpStateMain::CurrentState = eOpState::None;
+  registry.RemoveMapObj(kBuilding + 1);
   EXPECT_TRUE(marked) << "another may be selected by now";
 }
 
@@ -169,16 +197,19 @@ TEST_F(AllianceTest, EachAlliancesLandHasItsOwnColour) {
     return Shown(registry.GetMapObj(id), "FlagArea")->GetComponent<host::Renderer>()->SharedMaterial()->GetColor("_BaseColor");
   };
   auto wear = [&](const Held<MapObject>& record, const char* banner) {
-    record->AllianceBuilding()->AlncSimple()->Banner(banner), Change(record);
+    record->AllianceBuilding()->AlncSimple()->Banner(banner);
+    Change(record);
   };
-  wear(ours, "1#1#0000FF"), wear(theirs, "1#1#00FF00");
+  wear(ours, "1#1#0000FF");
+  wear(theirs, "1#1#00FF00");
   for (int64_t id : {kBuilding, kBuilding + 1}) registry.GetMapObj(id)->EventHandler().Notify_AllianceFlagSelect(true, kAlliance);
   EXPECT_EQ(colour(kBuilding), (host::Color{0, 0, 1}));
   EXPECT_EQ(colour(kBuilding + 1), (host::Color{0, 1, 0}));
   wear(theirs, "1#1#FF0000");
   EXPECT_EQ(colour(kBuilding + 1), (host::Color{1, 0, 0}));
 
-  theirs->AllianceBuilding()->AlncSimple()->AllianceId(kAlliance + 1), Change(theirs);
+  theirs->AllianceBuilding()->AlncSimple()->AllianceId(kAlliance + 1);
+  Change(theirs);
   for (int64_t id : {kBuilding, kBuilding + 1}) registry.GetMapObj(id)->EventHandler().Notify_AllianceFlagSelect(false, kAlliance);
   for (int64_t id : {kBuilding, kBuilding + 1}) EXPECT_FALSE(Shown(registry.GetMapObj(id), "FlagArea")) << "one has changed hands";
 
@@ -187,11 +218,13 @@ TEST_F(AllianceTest, EachAlliancesLandHasItsOwnColour) {
   flag->EventHandler().Notify_AllianceFlagSelect(false, kAlliance);
   EXPECT_FALSE(Shown(flag, "FlagArea")) << "whoever has shown it";
 
-  flag->EventHandler().Notify_AllianceFlagSelect(true, kAlliance), registry.RemoveMapObj(kBuilding);
+  flag->EventHandler().Notify_AllianceFlagSelect(true, kAlliance);
+  registry.RemoveMapObj(kBuilding);
   auto strangers = Building(kFlag, kBuilding + 2);
   strangers->AllianceBuilding()->AlncSimple()->AllianceId(kAlliance + 1);
   MapObjBase* next = Show(strangers);
-  next->EventHandler().Notify_Select(true, true), next->EventHandler().Notify_AllianceFlagSelect(false, kAlliance);
+  next->EventHandler().Notify_Select(true, true);
+  next->EventHandler().Notify_AllianceFlagSelect(false, kAlliance);
   EXPECT_TRUE(Shown(next, "FlagArea")) << "it is selected itself";
   log.Take();  // there are no pictures
 }
@@ -212,8 +245,11 @@ TEST_F(AllianceTest, ABuildingThatChangesHandsHasItsNewColourInBattlesToo) {
   for (const auto& step : steps) {
     auto header = Record(kBuilding, 1, 1);
     header->ObjHeader()->SimpleMapObj(record->ObjHeader()->SimpleMapObj());
-    header->ObjHeader()->BatState(step.battle), Change(header), Seconds(0.7f);
-    record->AllianceBuilding()->AlncSimple()->Banner(step.banner), Change(record);
+    header->ObjHeader()->BatState(step.battle);
+    Change(header);
+    Seconds(0.7f);
+    record->AllianceBuilding()->AlncSimple()->Banner(step.banner);
+    Change(record);
     const auto* material = Shown(flag, "Post")->GetComponent<host::Renderer>()->SharedMaterial();
     EXPECT_EQ(material->GetColor("_ChangeColor"), step.colour);
     EXPECT_EQ(material->GetColor("_BaseColor").a < 1, step.battle) << step.banner;
@@ -234,8 +270,10 @@ TEST_F(AllianceTest, AStrangersLandIsItsFootprintForAMovingCastle) {
                  {eOpState::MoveCity, kAlliance, BUILD_STATE_NORMAL, 2, 3},
                  {eOpState::MoveCity, 0, BUILD_STATE_BUILD, 2, 3},
                  {eOpState::AllianceBuilding, 0, BUILD_STATE_NORMAL, 2, 3}}) {
-    OpStateMain::CurrentState = c.op, player.AllianceId = c.alliance;
-    record->AllianceBuilding()->State(c.state), Change(record);
+    OpStateMain::CurrentState = c.op;
+    player.AllianceId = c.alliance;
+    record->AllianceBuilding()->State(c.state);
+    Change(record);
     int width, height;
     content->GetColliderInfo(width, height);
     EXPECT_EQ(std::pair(width, height), std::pair(c.width, c.height));
@@ -261,10 +299,12 @@ TEST_F(AllianceTest, AFortressIsAnIconFromAfar) {
   };
   EXPECT_EQ(seen(), "Post Fire AllianceName ");
   for (float distance : {200.0f, 50.0f, 200.0f}) {
-    Zoom(distance), Change(record);
+    Zoom(distance);
+    Change(record);
     EXPECT_EQ(seen(), "AllianceSmallName LodCommonIconStatic ") << distance;
   }
-  fortress->Content()->GetSharedData().DisableLOD3UI = true, fortress->Content()->OnLOD3UIToggle();
+  fortress->Content()->GetSharedData().DisableLOD3UI = true;
+  fortress->Content()->OnLOD3UIToggle();
   EXPECT_EQ(seen(), "AllianceSmallName ");
   Zoom(30);
   EXPECT_EQ(seen(), "Post Fire AllianceName ");
@@ -273,8 +313,11 @@ TEST_F(AllianceTest, AFortressIsAnIconFromAfar) {
 TEST_F(AllianceTest, AFortressKnowsItsGuardAndDoesNotHandOnItsDome) {
   auto record = Building(kFortress);
   auto first = Garrison::New(), second = Garrison::New();
-  first->AliveNum(3), first->TotalNum(4), second->AliveNum(9);
-  record->AllianceBuilding()->HpGarrisonList({first.get(), second.get()}), record->AllianceBuilding()->MapCityKernel(true);
+  first->AliveNum(3);
+  first->TotalNum(4);
+  second->AliveNum(9);
+  record->AllianceBuilding()->HpGarrisonList({first.get(), second.get()});
+  record->AllianceBuilding()->MapCityKernel(true);
   auto* fortress = ShowAs<MapAllianceFortress>(record);
   auto* guard = fortress->GetComponent<MapObjDurabilityNpcComponent>();
   EXPECT_EQ(std::pair(guard->AliveNum, guard->TotalNum), std::pair(3, 4));
@@ -293,7 +336,8 @@ TEST_F(AllianceTest, AFieldHasOneEffectOfItsResourceWhileItIsWorked) {
     auto* field = ShowAs<MapAllianceRes>(record);
     EXPECT_EQ(field->ResWeight(), weight);
     for (int gatherers : {1, 2, 0}) {
-      record->AllianceBuilding()->PlayerNum(gatherers), Change(record);
+      record->AllianceBuilding()->PlayerNum(gatherers);
+      Change(record);
       auto playing = std::ranges::count_if(Shown(field, "effect")->transform()->Children(),
                                            [](host::Transform* one) { return one->gameObject()->ActiveSelf(); });
       EXPECT_EQ(playing, gatherers && *effect) << build;
@@ -324,12 +368,15 @@ TEST_F(AllianceTest, AModelThatLoadsOutOfViewHasItsBanner) {
     MapObjBase* obj = registry.GetMapObj(kBuilding + build);
     for (float east : {0.0f, 300.0f}) {
       Control().ResetPos(kStart + Vec3(east, 0, 0), 30);
-      for (int frame = 0; frame < 500 && obj->IsLoadedAndVisible() == (east > 0); ++frame)
-        map->Active->ForceCullingNextFrame(true), Frames(1, 0);
+      for (int frame = 0; frame < 500 && obj->IsLoadedAndVisible() == (east > 0); ++frame) {
+        map->Active->ForceCullingNextFrame(true);
+        Frames(1, 0);
+      }
       ASSERT_EQ(obj->IsLoadedAndVisible(), east == 0);
     }
     FinishLoads();
-    Control().ResetPos(kStart, 30), Settle();
+    Control().ResetPos(kStart, 30);
+    Settle();
     EXPECT_EQ(Shown(obj, "Cloth")->GetComponent<host::Renderer>()->Material()->GetColor("_BannerColor"), (host::Color{0, 0, 1}));
   }
   log.Take();  // there are no pictures
@@ -339,14 +386,16 @@ TEST_F(AllianceTest, AFieldShowsThePlayersOwnGatherer) {
   player.AllianceId = kAlliance;
   auto record = Building(kOre), march = Record(200'001);
   march->HMarch(MapObjectHMarch::New());
-  march->HMarch()->PlayerId(kPlayer), march->HMarch()->TargetObjId(kBuilding);
+  march->HMarch()->PlayerId(kPlayer);
+  march->HMarch()->TargetObjId(kBuilding);
   record->AllianceBuilding()->PlayerNum(1);
   auto* field = ShowAs<MapAllianceRes>(record);
   EXPECT_FALSE(HasWidget(field, CollectionState));
   PlayerMarchData::Inst().CreateOrUpdateArmyEntity(march.get());
   Change(record);
   EXPECT_TRUE(HasWidget(field, CollectionState));
-  record->AllianceBuilding()->PlayerNum(0), Change(record);
+  record->AllianceBuilding()->PlayerNum(0);
+  Change(record);
   EXPECT_FALSE(HasWidget(field, CollectionState));
 }
 
@@ -358,28 +407,37 @@ TEST_F(AllianceTest, ATrapTurnsFromModelToArmyAndBack) {
   auto seen = [&] { return std::pair(Shown(trap, "Post") != nullptr, trap->ecsState == eObjECSState::Show); };
   EXPECT_EQ(seen(), std::pair(true, false));
   trap->EventHandler().Notify_Clicked();
-  Zoom(50), trap->EventHandler().Notify_Clicked();
+  Zoom(50);
+  trap->EventHandler().Notify_Clicked();
   EXPECT_EQ(seen(), std::pair(false, false));
   EXPECT_EQ(menus, 1);
 
-  record->AllianceTrap()->State(2), Change(record);
+  record->AllianceTrap()->State(2);
+  Change(record);
   EXPECT_EQ(seen(), std::pair(false, true));
   std::unique_ptr<CmdArmyCreateCenter::Cmd> cmd(CmdArmyCreateCenter::CreateArmyCmd(static_cast<MapObjBase*>(trap), nullptr, 1));
   EXPECT_EQ(std::tuple(cmd->unitInfos.size(), cmd->GridWidth, cmd->GridHeight, cmd->LogicFlags), std::tuple(1u, 5, 6, 2));
   EXPECT_NEAR((cmd->rotate * Vec3(0, 0, 1)).x, 1, 0.001f);
 
-  Zoom(30), Control().ResetPos(kStart, 200), Frames();
-  record->AllianceTrap()->State(1), Change(record), Settle();
+  Zoom(30);
+  Control().ResetPos(kStart, 200);
+  Frames();
+  record->AllianceTrap()->State(1);
+  Change(record);
+  Settle();
   EXPECT_FALSE(seen().second) << "it turned as the camera left";
   Zoom(30);
   EXPECT_EQ(seen(), std::pair(true, false));
   for (auto [op, size] : {std::pair{eOpState::MoveCity, Vec3(3, 1, 4)}, {eOpState::AllianceTrap, Vec3(10, 1, 10)}}) {
-    OpStateMain::CurrentState = op, trap->EventHandler().Notify_OpStateChanged();
+    OpStateMain::CurrentState = op;
+    trap->EventHandler().Notify_OpStateChanged();
     EXPECT_EQ(Shown(trap, "CastleColliderRing")->transform()->LocalScale(), size);
-    OpStateMain::CurrentState = eOpState::Normal, trap->EventHandler().Notify_OpStateChanged();
+    OpStateMain::CurrentState = eOpState::Normal;
+    trap->EventHandler().Notify_OpStateChanged();
   }
 
-  record->AllianceTrap()->State(9), Change(record);
+  record->AllianceTrap()->State(9);
+  Change(record);
   EXPECT_TRUE(Logged("no row of state 9"));
   EXPECT_EQ(registry.GetMapObj(kTrap), nullptr);
 }
@@ -393,18 +451,27 @@ TEST_F(AllianceTest, ATrapAttacksUntilItIsToldToStopHoweverTheCameraMoves) {
       if (auto* cmd = dynamic_cast<::ECS::Zarn::CmdArmySkill*>(posted.get())) skill = cmd->skillId;
       if (dynamic_cast<::ECS::Zarn::CmdArmyNormal*>(posted.get())) skill = "stands";
     }
-    return center.Clear(), skill;
+    center.Clear();
+    return skill;
   };
   for (int32_t state : {2, 3}) {
     auto record = Trap(state, kTrap + state);
     record->AllianceTrap()->AttackAction(true);
-    Show(record), Frames();
+    Show(record);
+    Frames();
     EXPECT_EQ(does(), "attack") << "it was at it before it came into view";
-    Zoom(50), Frames(), Zoom(30), Frames();
+    Zoom(50);
+    Frames();
+    Zoom(30);
+    Frames();
     EXPECT_THAT(does(), testing::AnyOf("", "attack"));
-    Zoom(200), Frames(), Zoom(30), Frames();
+    Zoom(200);
+    Frames();
+    Zoom(30);
+    Frames();
     EXPECT_EQ(does(), "attack");
-    record->AllianceTrap()->AttackAction(false), Change(record);
+    record->AllianceTrap()->AttackAction(false);
+    Change(record);
     EXPECT_EQ(does(), "stands");
   }
 }
@@ -415,11 +482,13 @@ TEST_F(AllianceTest, ATrapWhoseSoldiersComeBackIntoViewTakesUpItsAttack) {
   auto& center = CommandCenter::Inst();
   auto record = Trap(2);
   record->AllianceTrap()->AttackAction(true);
-  Show(record), Zoom(50);
+  Show(record);
+  Zoom(50);
   CmdArmyCreate withoutUnits;
   withoutUnits.ObjectID = kTrap;
   ArmyManager::Inst().CreateArmy(withoutUnits);
-  center.Clear(), Zoom(30);
+  center.Clear();
+  Zoom(30);
   EXPECT_TRUE(std::ranges::any_of(center.WaitingCommands(), [](auto& cmd) { return dynamic_cast<CmdArmySkill*>(cmd.get()); }));
 }
 

@@ -25,12 +25,14 @@ TEST_F(BountyTest, ItsBoxOpensOnceHalfwayThroughTheDigging) {
   EXPECT_TRUE(Shown(bounty, "Farm") && HasWidget(bounty, BountyBubble) && !HasWidget(bounty, CaveBubble));
 
   EventKinds::Dig(*record);
-  Change(record), Seconds(0.7f);
+  Change(record);
+  Seconds(0.7f);
   EXPECT_TRUE(HasWidget(bounty, CaveBubble) && !Shown(bounty, "Eff_dashijie"));
   Seconds(0.5f);
   EXPECT_TRUE(!HasWidget(bounty, CaveBubble) && Shown(bounty, "Eff_dashijie"));
   EXPECT_EQ(opened, 0);
-  Change(record), Seconds(2);
+  Change(record);
+  Seconds(2);
   EXPECT_EQ(opened, 1);
 }
 
@@ -39,8 +41,12 @@ TEST_F(BountyTest, NoBoxOpensForADiggerWhoLeavesEarly) {
   Show(record);
   for (bool leaves : {true, false}) {
     EventKinds::Dig(*record);
-    Change(record), Seconds(0.5f);
-    if (leaves) record->Bounty()->ProBar(0), Change(record);
+    Change(record);
+    Seconds(0.5f);
+    if (leaves) {
+      record->Bounty()->ProBar(0);
+      Change(record);
+    }
     Seconds(2);
     EXPECT_EQ(opened, !leaves);
   }
@@ -51,12 +57,15 @@ TEST_F(BountyTest, NoBoxOpensWhereThePlayerCannotSeeIt) {
   auto* bounty = ShowAs<MapBounty>(record);
   GameState::HomeState(EHomeState::EnteringHome);
   EventKinds::Dig(*record);
-  Change(record), Seconds(2);
+  Change(record);
+  Seconds(2);
   EXPECT_TRUE(HasWidget(bounty, CaveBubble));
 
   GameState::HomeState(EHomeState::OutHome);
   EventKinds::Dig(*record);
-  Change(record), Zoom(200), Seconds(2);
+  Change(record);
+  Zoom(200);
+  Seconds(2);
   EXPECT_EQ(opened, 0);
 }
 
@@ -64,15 +73,20 @@ TEST_F(BountyTest, AMirroredCastleIsNamedVanishesOnceAndLeavesNothingToTheNext) 
   int moves = 0;
   MapMainFix::OnOnlyPlayMapCityMove += {this, [&](const host::Vec3&) { ++moves; }};
   auto record = EventKinds::Bounty();
-  record->Bounty()->SubType(5), record->Bounty()->ModelId(1002), record->Bounty()->CastleLv(9), record->Bounty()->Name("Ada");
+  record->Bounty()->SubType(5);
+  record->Bounty()->ModelId(1002);
+  record->Bounty()->CastleLv(9);
+  record->Bounty()->Name("Ada");
   auto* castle = ShowAs<MapBounty>(record);
   EXPECT_TRUE(Shown(castle, "Keep") && HasWidget(castle, BuildingName) && HasWidget(castle, CastleOfficer));
   EXPECT_EQ(castle->Level(), 9);
   castle->CastleState = 1;
-  Change(record), Change(record);
+  Change(record);
+  Change(record);
   EXPECT_EQ(moves, 1);
 
-  registry.RemoveMapObj(EventKinds::kBounty), Frames(2);
+  registry.RemoveMapObj(EventKinds::kBounty);
+  Frames(2);
   auto unknown = EventKinds::Bounty(EventKinds::kBounty + 1);
   unknown->Bounty()->ModelId(777);
   auto* next = ShowAs<MapBounty>(unknown);
@@ -86,14 +100,24 @@ TEST_F(BountyTest, EachNewOneIsAnnouncedAndBornOnce) {
   int births = 0, stands = 0;
   Facade::Bounty::CreateOrDelete +=
       {this, [](ObjectDataBase* obj, bool) { static_cast<MapBounty*>(obj)->BirthTime(int32_t(TimeMod::Inst().GetServerTime())); }};
-  Facade::Bounty::FromTabIdGetBountyQuality = {this, [&](int64_t id) { return births += id == 55, 1; }};
+  Facade::Bounty::FromTabIdGetBountyQuality = {this, [&](int64_t id) {
+                                                 births += id == 55;
+                                                 return 1;
+                                               }};
   Facade::Bounty::BountyEnable += {this, [&](ObjectDataBase*, host::GameObject* root) { stands += root != nullptr; }};
   for (int n : {1, 2}) {
     auto record = EventKinds::Bounty(EventKinds::kBounty + n);
-    Show(record), Zoom(200), Zoom(30), Show(record), Seconds(0.6f);
+    Show(record);
+    Zoom(200);
+    Zoom(30);
+    Show(record);
+    Seconds(0.6f);
     EXPECT_EQ(births, n);
     EXPECT_GE(std::exchange(stands, 0), 1);
-    Zoom(200), Zoom(30), Zoom(200), Seconds(0.6f);
+    Zoom(200);
+    Zoom(30);
+    Zoom(200);
+    Seconds(0.6f);
     EXPECT_EQ(stands, 0) << "it is gone again";
     registry.RemoveMapObj(EventKinds::kBounty + n);
   }

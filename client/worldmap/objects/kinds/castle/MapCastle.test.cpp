@@ -34,7 +34,8 @@ struct CastleTest : KindsTest {
   }
   std::string Model(const MapCastle* castle) { return Of(castle, {"Fort", "Keep", "Palace", "Cannon"}); }
   std::string Effects(const MapCastle* castle) {
-    return Frames(), Of(castle, {"Fire", "Smoke", "Shield", "GoldShield", "Fog", "Glitter"});
+    Frames();
+    return Of(castle, {"Fire", "Smoke", "Shield", "GoldShield", "Fog", "Glitter"});
   }
 };
 
@@ -45,20 +46,26 @@ TEST_F(CastleTest, ItsModelGoesByLevelAndSkinAndCarriesItsGun) {
   part.Lv(0);
   auto* castle = ShowAs<MapCastle>(record);
   EXPECT_EQ(Model(castle), "Fort ");
-  part.GiantsLv(1), Change(record);
+  part.GiantsLv(1);
+  Change(record);
   EXPECT_EQ(Model(castle), "Fort Cannon ");
-  part.Lv(2), Change(record);
+  part.Lv(2);
+  Change(record);
   ASSERT_EQ(Model(castle), "Keep Cannon ");
   EXPECT_EQ(Shown(castle, "Cannon")->transform()->Parent()->Name(), "Mount");
 
-  part.Race(2), Change(record);
+  part.Race(2);
+  Change(record);
   EXPECT_EQ(Model(castle), "Fort Cannon ");
 
   // What changes while it is an icon shows when the camera is back.
   Zoom(50);
   auto skin = MapObjDressUpInfo::New();
-  skin->DressType("MainCity"), skin->DressId("palace");
-  part.DressUpInfosList(std::vector{skin}), part.GiantsLv(7), Change(record);
+  skin->DressType("MainCity");
+  skin->DressId("palace");
+  part.DressUpInfosList(std::vector{skin});
+  part.GiantsLv(7);
+  Change(record);
   EXPECT_EQ(Model(castle), "");
   Zoom(30);
   EXPECT_EQ(Model(castle), "Palace ");
@@ -70,7 +77,8 @@ TEST_F(CastleTest, ItsStatesShowAsEffects) {
   auto undergo = [&](std::initializer_list<CastleState> states) {
     int32_t bits = 0;
     for (CastleState state : states) bits |= 1 << state;
-    record->Castle()->BitState(bits), Change(record);
+    record->Castle()->BitState(bits);
+    Change(record);
     return Effects(castle);
   };
   EXPECT_EQ(undergo({CastleSt_Fire, CastleSt_AntiScout}), "Fire Fog ");
@@ -89,7 +97,8 @@ TEST_F(CastleTest, ItsStatesShowAsEffects) {
   Rows(
       R"({"Giants_Main": [{"id": "big", "level": 2, "unit": 8002, "BigSceneEffectNode": "Mount", "BigSceneEffectRes": "Glitter.prefab"}],
            "Unit_General": [{"id": 8002, "BattleModel": 8002}], "Model_Base": [{"id": 8002, "UnitModel": "Farm.prefab"}]})");
-  record->Castle()->GiantsLv(2), Change(record);
+  record->Castle()->GiantsLv(2);
+  Change(record);
   EXPECT_EQ(Effects(castle), "Fire Smoke Shield Glitter ");
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanded));
   EXPECT_EQ(Effects(castle), "Shield ");
@@ -109,7 +118,8 @@ TEST_F(CastleTest, TheTreesFallOnlyWhileItLands) {
     EXPECT_FALSE(fells(castle)) << owner;
     castle->RefreshData(true, DataRefreshedBitFlag::RelationChanged | DataRefreshedBitFlag::PositionChanged);
     EXPECT_FALSE(fells(castle)) << "it has become an ally's where it stands";
-    record->ObjHeader()->Pos()->X(record->ObjHeader()->Pos()->X() + 200), Change(record);
+    record->ObjHeader()->Pos()->X(record->ObjHeader()->Pos()->X() + 200);
+    Change(record);
     EXPECT_TRUE(fells(castle)) << owner;
     Seconds(20);
     EXPECT_FALSE(fells(castle)) << "they would fall again whenever their land loads";
@@ -120,7 +130,9 @@ TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
   auto record = Castle();
   auto* castle = ShowAs<MapCastle>(record);
   auto height = [&](bool onItsGround, float seconds) {
-    record->ObjHeader()->BatState(true), record->ObjHeader()->ExpandBatGround(onItsGround), Change(record);
+    record->ObjHeader()->BatState(true);
+    record->ObjHeader()->ExpandBatGround(onItsGround);
+    Change(record);
     Seconds(seconds);
     return castle->Content()->MainGO()->transform()->Position().y;
   };
@@ -148,7 +160,10 @@ TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
   height(true, 0);
   auto& proxy = *static_cast<MapCastleContent*>(castle->baseContent)->ResProxy;
   proxy.RevertModelToTransparent();
-  Zoom(50), proxy.OnModelLoaded(0), Seconds(1), Zoom(30);
+  Zoom(50);
+  proxy.OnModelLoaded(0);
+  Seconds(1);
+  Zoom(30);
   EXPECT_NEAR(height(true, 2), 104, 0.01f);
 }
 
@@ -160,14 +175,18 @@ TEST_F(CastleTest, OneWhoseHomeIsPreparedDuringABattleIsOpaqueAfterwardsAndForIt
     const host::Material* stone = walls->SharedMaterial();
     walls->gameObject()->Tag(tag);
     auto isTransparent = [&](bool inBattle) {
-      record->ObjHeader()->BatState(inBattle), record->ObjHeader()->ExpandBatGround(inBattle), Change(record), Seconds(2);
+      record->ObjHeader()->BatState(inBattle);
+      record->ObjHeader()->ExpandBatGround(inBattle);
+      Change(record);
+      Seconds(2);
       return walls->SharedMaterial()->IsKeywordEnabled("_SURFACE_TYPE_TRANSPARENT");
     };
     EXPECT_TRUE(isTransparent(true));
     static_cast<MapCastleContent*>(castle->baseContent)->ResProxy->PreloadCastleForExpand(nullptr);
     EXPECT_TRUE(isTransparent(true));
     EXPECT_FALSE(isTransparent(false));
-    isTransparent(true), registry.RemoveAllMapObj();
+    isTransparent(true);
+    registry.RemoveAllMapObj();
     EXPECT_EQ(walls->SharedMaterial(), stone) << tag;
   }
 }
@@ -177,12 +196,17 @@ TEST_F(CastleTest, OneThatGrowsSinksOnceItsNewLookHasComeAndKeepsItsGunIfThatIsT
   record->Castle()->GiantsLv(1);
   auto* castle = ShowAs<MapCastle>(record);
   host::GameObject* old = Shown(castle, "Fort");
-  record->Castle()->Lv(2), Change(record), record->Castle()->Lv(1), Change(record);
+  record->Castle()->Lv(2);
+  Change(record);
+  record->Castle()->Lv(1);
+  Change(record);
   ASSERT_EQ(Model(castle), "Fort Cannon ");
   EXPECT_TRUE(Shown(castle, "Cannon")->transform()->IsChildOf(old->transform()));
 
-  record->ObjHeader()->BatState(true), record->ObjHeader()->ExpandBatGround(true);
-  record->Castle()->Lv(2), Change(record);
+  record->ObjHeader()->BatState(true);
+  record->ObjHeader()->ExpandBatGround(true);
+  record->Castle()->Lv(2);
+  Change(record);
   static_cast<MapCastleContent*>(castle->baseContent)->ResProxy->ChangeModelToTransparent();
   EXPECT_EQ(Model(castle), "Keep Cannon ");
   EXPECT_TRUE(old->transform()->Find("Pennant")->gameObject()->ActiveSelf()) << "for its next user";
@@ -198,7 +222,8 @@ TEST_F(CastleTest, FromAfarOnlyOwnAndAlliedCastlesKeepTheirIcons) {
   // Model, name and icon of the player's, the ally's and the stranger's.
   for (auto [distance, expected] :
        {std::pair{30.0f, "mn- mn- mn- "}, {50.0f, "-ni -ni -ni "}, {30.0f, "mn- mn- mn- "}, {200.0f, "--i --i --- "}}) {
-    Zoom(distance), Show(records);
+    Zoom(distance);
+    Show(records);
     std::string seen;
     for (int64_t id : {kPlayer, kCastle + 1, kCastle}) {
       MapObjBase* castle = registry.GetMapObj(id);
@@ -207,7 +232,9 @@ TEST_F(CastleTest, FromAfarOnlyOwnAndAlliedCastlesKeepTheirIcons) {
     }
     EXPECT_EQ(seen, expected) << distance;
   }
-  player.AllianceId = 0, registry.OnQuitAlliance(), Frames();
+  player.AllianceId = 0;
+  registry.OnQuitAlliance();
+  Frames();
   EXPECT_FALSE(HasWidget(registry.GetMapObj(kCastle + 1), LodCommonIconStatic)) << "an ally no longer";
 }
 
@@ -229,9 +256,11 @@ TEST_F(CastleTest, IsSelectedWithItsFoeUntilBothAreFree) {
   auto* castle = registry.GetMapObj<MapCastle>(kCastle);
   MapObjBase* foe = registry.GetMapObj(kMonster);
   uint64_t mask = 0;
-  castle->SetObjId(kMonster, mask), castle->Content()->OnSelect(true, true);
+  castle->SetObjId(kMonster, mask);
+  castle->Content()->OnSelect(true, true);
   EXPECT_TRUE(castle->IsSelecting && foe->IsSelecting);
-  castle->SetObjId(0, mask), castle->Content()->OnSelect(false, true);
+  castle->SetObjId(0, mask);
+  castle->Content()->OnSelect(false, true);
   EXPECT_FALSE(castle->IsSelecting || foe->IsSelecting) << "though the fight is over";
 }
 
@@ -240,19 +269,24 @@ TEST_F(CastleTest, ThePlayersOwnShinesWithoutItsTownWhenSelected) {
   auto* root = static_cast<MapCastleContent*>(castle->baseContent)->GetCollapsibleRoot();
   root->GetOrCreateNode(9, "", true);
   auto* house = root->GetOrCreateModel(5, 9);
-  house->ModelParam.ResName("Farm.prefab"), house->Version = 1, house->Show();
+  house->ModelParam.ResName("Farm.prefab");
+  house->Version = 1;
+  house->Show();
   auto shines = [&](const char* name) {
     return Shown(castle, name)->GetComponent<host::Renderer>()->GetPropertyBlock() != nullptr;
   };
   EXPECT_FALSE(shines("Farm"));
-  castle->Content()->OnSelect(true, true), Frames();
+  castle->Content()->OnSelect(true, true);
+  Frames();
   EXPECT_TRUE(shines("Fort") && !shines("Farm"));
 }
 
 TEST_F(CastleTest, ThePlayersOwnHasItsNameAgainWhenItStandsAgain) {
   auto record = Castle(kPlayer);
   auto* castle = ShowAs<MapCastle>(record);
-  Change(record, eSMOCT_Del, eSMORT_Die), Change(record, eSMOCT_Add), Seconds(3.5f);
+  Change(record, eSMOCT_Del, eSMORT_Die);
+  Change(record, eSMOCT_Add);
+  Seconds(3.5f);
   EXPECT_TRUE(registry.GetMapObj(kPlayer) == castle && HasWidget(castle, BuildingName));
 }
 
@@ -261,7 +295,8 @@ TEST_F(CastleTest, OneThatIsMovedFoldsItsOpenHomeFirst) {
   auto* castle = ShowAs<MapCastle>(record);
   const host::Transform& shown = *castle->Content()->MainGO()->transform();
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanding));
-  record->ObjHeader()->Pos()->X(50'300), Change(record);
+  record->ObjHeader()->Pos()->X(50'300);
+  Change(record);
   EXPECT_NE(shown.Position(), castle->Position());
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Collapsed));
   EXPECT_EQ(shown.Position(), castle->Position());
@@ -278,7 +313,8 @@ TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {
   EXPECT_TRUE(MapCastle::MyCastle == own && player.MyCastle == own && own->ForceVisible());
   EXPECT_EQ(heard, "");
 
-  record->ObjHeader()->Pos()->X(50'300), record->Castle()->BitState(1 << CastleSt_Fire);
+  record->ObjHeader()->Pos()->X(50'300);
+  record->Castle()->BitState(1 << CastleSt_Fire);
   Change(record);
   EXPECT_EQ(heard, "moved burns ");
   EXPECT_EQ(own->Content()->MainGO()->transform()->Position(), host::Vec3(503, 105, 500));
@@ -288,10 +324,12 @@ TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {
 
   // The next world's stands elsewhere, but never moved.
   Facade::Castle::OnMyCastleMoved += {this, [&] { heard += "moved "; }};
-  Show({record}), heard.clear();
+  Show({record});
+  heard.clear();
   module.Clear(ClearMode::ForLogin);
   EXPECT_FALSE(MapCastle::MyCastle || player.MyCastle);
-  player.PlayerId = kPlayer, record->ObjHeader()->Pos()->X(50'000);
+  player.PlayerId = kPlayer;
+  record->ObjHeader()->Pos()->X(50'000);
   Show({record});
   EXPECT_TRUE(player.MyCastle);
   EXPECT_EQ(heard, "burns ");
@@ -301,7 +339,11 @@ TEST_F(CastleTest, EndTimesAreMergedAndOnlyAMovedOneIsAChange) {
   MapCastleStateComponent states(nullptr);
   auto set = [&](std::initializer_list<std::pair<CastleState, int64_t>> times) {
     std::vector<Held<DIntLongPair>> list;
-    for (auto [state, time] : times) list.push_back(DIntLongPair::New()), list.back()->Left(state), list.back()->Right(time);
+    for (auto [state, time] : times) {
+      list.push_back(DIntLongPair::New());
+      list.back()->Left(state);
+      list.back()->Right(time);
+    }
     auto castle = MapObjectCastle::New();
     castle->BitStateEndTimeList(list);
     states.SetStateTime(castle->BitStateEndTimeList());
@@ -316,14 +358,19 @@ TEST_F(CastleTest, EndTimesAreMergedAndOnlyAMovedOneIsAChange) {
 
 TEST_F(CastleTest, ABountysCastleTellsWhoseItIsAndWhatIsLeft) {
   auto record = Castle();
-  record->ObjHeader()->BountyHead(BountyHeadMapObject::New()), record->ObjHeader()->BountyHead()->OwnerPlayerId(kCastle);
+  record->ObjHeader()->BountyHead(BountyHeadMapObject::New());
+  record->ObjHeader()->BountyHead()->OwnerPlayerId(kCastle);
   record->Castle()->BtRobot(BountyRobotCastle::New());
   auto& robot = *record->Castle()->BtRobot();
-  robot.AllianceId(7), robot.CurRes(30), robot.MaxRes(50), robot.ExpireTime(9);
+  robot.AllianceId(7);
+  robot.CurRes(30);
+  robot.MaxRes(50);
+  robot.ExpireTime(9);
   MapCastle castle;
   player.AllianceId = 7;
   for (bool target : {false, true}) {
-    record->ObjHeader()->BountyHead()->IsBountyObj(target), castle.LoadData(*record);
+    record->ObjHeader()->BountyHead()->IsBountyObj(target);
+    castle.LoadData(*record);
     EXPECT_EQ(castle.BountyIsMy(), target);
     EXPECT_EQ(castle.BountyCurRes(), target ? 30 : 0);
   }
@@ -340,12 +387,15 @@ TEST_F(CastleTest, ThatItBecomesABountysTargetReachesItsPlate) {
   record->ObjHeader()->BountyHead(BountyHeadMapObject::New());
   for (bool target : {true, true, false}) {
     const bool changes = target != castle->IsBountyObj;
-    record->ObjHeader()->BountyHead()->IsBountyObj(target), told = 0, Change(record);
+    record->ObjHeader()->BountyHead()->IsBountyObj(target);
+    told = 0;
+    Change(record);
     EXPECT_EQ((told & DataRefreshedBitFlag::PlayerNameChanged) != 0, changes) << "the name is written in another colour";
   }
   castle->EventHandler().Notify_Select(true, true);
   EXPECT_TRUE(HasWidget(castle, SelectMapBuild));
-  record->ObjHeader()->BountyHead()->IsBountyObj(true), Change(record);
+  record->ObjHeader()->BountyHead()->IsBountyObj(true);
+  Change(record);
   castle->EventHandler().Notify_Select(false, true);
   EXPECT_FALSE(HasWidget(castle, SelectMapBuild)) << "it was selected as another's";
 }
@@ -355,7 +405,8 @@ TEST_F(CastleTest, ItsHomeLoadsUnseenBeforeItOpens) {
   MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData += {this, [](Collapsiable::CollapsibleRoot* root) {
                                                          root->GetOrCreateNode(kHouses, "", true);
                                                          auto* house = root->GetOrCreateModel(5, kHouses);
-                                                         house->ModelParam.ResName("Farm.prefab"), house->Version = 1;
+                                                         house->ModelParam.ResName("Farm.prefab");
+                                                         house->Version = 1;
                                                        }};
   auto* castle = ShowAs<MapCastle>(Castle());
   auto& proxy = *static_cast<MapCastleContent*>(castle->baseContent)->ResProxy;
@@ -371,14 +422,21 @@ TEST_F(CastleTest, StaysOutOfItsOpenHomeAndOutOfSightFromAfar) {
   auto* castle = ShowAs<MapCastle>(record);
   auto* root = static_cast<MapCastleContent*>(castle->baseContent)->GetCollapsibleRoot();
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanding));
-  record->Castle()->Lv(2), Change(record);
+  record->Castle()->Lv(2);
+  Change(record);
   EXPECT_EQ(Model(castle), "Keep ") << "half open";
   root->SetNodeRenderVisible(root->MainNodeTag, false);
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanded));
-  record->Castle()->Lv(1), Change(record);
+  record->Castle()->Lv(1);
+  Change(record);
   castle->Content()->OnLOD3UIToggle();
   EXPECT_EQ(Model(castle), "");
-  Zoom(50), record->Castle()->Lv(2), Change(record), record->Castle()->Lv(1), Change(record), Zoom(30);
+  Zoom(50);
+  record->Castle()->Lv(2);
+  Change(record);
+  record->Castle()->Lv(1);
+  Change(record);
+  Zoom(30);
   EXPECT_EQ(Model(castle), "") << "changed under a camera that was far away";
   root->SetNodeRenderVisible(root->MainNodeTag, true);
   EXPECT_EQ(Model(castle), "Fort ");
@@ -394,10 +452,16 @@ TEST_F(CastleTest, ThatWasHiddenMeanwhileStaysOutOfItsOpenHome) {
   record->Castle()->BitState(1 << CastleSt_Fire);
   auto* castle = ShowAs<MapCastle>(record);
   auto& content = *static_cast<MapCastleContent*>(castle->baseContent);
-  auto show = [&](bool visible) { castle->ForceInVisible(!visible), Settle(), FinishLoads(); };
+  auto show = [&](bool visible) {
+    castle->ForceInVisible(!visible);
+    Settle();
+    FinishLoads();
+  };
   for (auto state : {Collapsiable::eCollapsibleState::Expanded, Collapsiable::eCollapsibleState::Collapsed}) {
-    content.SetCollapsibleState(state), castle->Content()->OnCollapsibleStateChanged(int32_t(state));
-    show(false), show(true);
+    content.SetCollapsibleState(state);
+    castle->Content()->OnCollapsibleStateChanged(int32_t(state));
+    show(false);
+    show(true);
     const bool open = state == Collapsiable::eCollapsibleState::Expanded;
     EXPECT_EQ(Model(castle) + Effects(castle), open ? "" : "Fort Fire ");
   }
@@ -408,13 +472,20 @@ TEST_F(CastleTest, ItsDialogGoesAfterItsTimeOrWithTheCastle) {
   auto say = [&](float seconds, EHeadUIType type = BountyMirrorPVPDialogue) {
     castle->EventHandler().Notify_ShowBuildingDialog(int32_t(type), "Hello", "", seconds);
   };
-  say(1), Seconds(0.8f), say(1), Seconds(0.8f);
+  say(1);
+  Seconds(0.8f);
+  say(1);
+  Seconds(0.8f);
   EXPECT_TRUE(HasWidget(castle, BountyMirrorPVPDialogue));
   Seconds(0.5f);
   EXPECT_FALSE(HasWidget(castle, BountyMirrorPVPDialogue));
-  say(1), say(0, CommonDialog), Seconds(1.2f);
+  say(1);
+  say(0, CommonDialog);
+  Seconds(1.2f);
   EXPECT_FALSE(HasWidget(castle, BountyMirrorPVPDialogue)) << "the end of another leaves it its time";
-  say(1), say(-1), Seconds(2);
+  say(1);
+  say(-1);
+  Seconds(2);
   EXPECT_TRUE(HasWidget(castle, BountyMirrorPVPDialogue));
   say(0);
   EXPECT_FALSE(HasWidget(castle, BountyMirrorPVPDialogue));

@@ -34,7 +34,8 @@ TEST_F(FlagTest, StrangersSeeItOnlyOnceItIsPlanted) {
   auto* flag = ShowAs<MapFamousCityFlag>(record);
   for (auto [state, seen] : {std::pair{1, false}, {3, false}, {2, true}, {3, true}, {0, false}}) {
     record->FamousCityFlag()->State(state);
-    Change(record), Settle();
+    Change(record);
+    Settle();
     EXPECT_EQ(flag->IsLoadedAndVisible(), seen) << state;
   }
 }
@@ -50,7 +51,8 @@ TEST_F(FlagTest, JoiningItsAllianceRevealsItAndChangesItsEffect) {
   EXPECT_FALSE(hidden->IsLoadedAndVisible());
 
   player.AllianceId = 5;
-  Facade::Territory::AlncInfoChgRefreshCityFlag(), Settle();
+  Facade::Territory::AlncInfoChgRefreshCityFlag();
+  Settle();
   ASSERT_TRUE(hidden->IsLoadedAndVisible());
   EXPECT_EQ(Effects(planted) + Effects(hidden), "11");
   Facade::Territory::AlncInfoChgRefreshCityFlag();
@@ -59,7 +61,8 @@ TEST_F(FlagTest, JoiningItsAllianceRevealsItAndChangesItsEffect) {
   EXPECT_EQ(Effects(planted), "");
   Zoom(30);
   EXPECT_EQ(Effects(planted), "1");
-  standing->FamousCityFlag()->AllianceId(6), Change(standing);
+  standing->FamousCityFlag()->AllianceId(6);
+  Change(standing);
   EXPECT_EQ(Effects(planted), "2");
 }
 
@@ -89,9 +92,12 @@ TEST_F(FlagTest, StandsOnItsPlainPedestalThoughItLoadedWhileTheCameraWasFar) {
   Rows(R"({"LodUIControl": [{"id": 101, "showViewlod": 2}]})");
   QualityMod& quality = QualityMod::Inst();
   (quality.qualityConfig = Make<QualityConfig>())->qualityInfos.resize(4);
-  quality.Level(QualityLevel::Low), log.Take();  // it has no profiles
+  quality.Level(QualityLevel::Low);
+  log.Take();  // it has no profiles
   MapObjBase* flag = Show(EventKinds::Flag());
-  Zoom(50), FinishLoads(), Zoom(30);
+  Zoom(50);
+  FinishLoads();
+  Zoom(30);
   EXPECT_NEAR(Shown(flag, "Sawmill")->transform()->Position().y, 105.733f, 0.001f);
   quality = QualityMod();
 }
@@ -104,7 +110,9 @@ TEST_F(FlagTest, AWormTowerWearsTheModelOfItsActivity) {
   Change(record);
   EXPECT_TRUE(Shown(tower, "Quarry") && !Shown(tower, "Farm"));
   EXPECT_EQ(Effects(tower), "2");
-  player.AllianceId = 5, registry.OnJoinAlliance(), Frames();
+  player.AllianceId = 5;
+  registry.OnJoinAlliance();
+  Frames();
   EXPECT_EQ(Effects(tower), "1");
 
   EXPECT_TRUE(Shown(ShowAs<MapWormVortex>(EventKinds::Vortex()), "Sawmill"));

@@ -17,7 +17,10 @@ namespace {
 struct Troop : PlainObj, IInsObj {
   MapObjBase* MapObj() override { return this; }
   SlgGame::InsObjComponent* InsObjComponent() const override { return place; }
-  bool FakeInit(const std::any& deployId) override { return place->DeployCfgId(std::any_cast<int64_t>(deployId)), true; }
+  bool FakeInit(const std::any& deployId) override {
+    place->DeployCfgId(std::any_cast<int64_t>(deployId));
+    return true;
+  }
   void CreateNode() override { node = NodeHelper::CreateNode(id, MapModMain::Inst().LayerIDMapWormTower, 9, 105, 9, 1, true); }
   SlgGame::InsObjComponent* place = AddComponent<SlgGame::InsObjComponent>();
 };
@@ -39,7 +42,10 @@ class Instances : public KindsTest {
       {"id": 40, "InstanceId": 1, "ObjType": 1, "LocalPosition": [9, 0, 0], "Rotation": [0, 0, 0]}]})") {
     instance.Start();
   }
-  ~Instances() override { instance.ExitInstance(), instance.Dispose(); }
+  ~Instances() override {
+    instance.ExitInstance();
+    instance.Dispose();
+  }
 
   static Held<Message::MapObject> At(int64_t deployId, int64_t id) {
     auto record = Record(id);
@@ -52,11 +58,14 @@ class Instances : public KindsTest {
 };
 
 TEST_F(Instances, OnlyAPrairiesPreviewStartsAndOnlyTheLastDecorationStays) {
-  instance.EnterInstance(-1, 1, IPT_Prairie), instance.EnterInstance(0, 9, IPT_Prairie);
+  instance.EnterInstance(-1, 1, IPT_Prairie);
+  instance.EnterInstance(0, 9, IPT_Prairie);
   EXPECT_TRUE(Logged("找不到 id:9") && !instance.IsInInstance && sent.empty());
-  instance.EnterInstance(0, 2, IPT_Mirror), instance.StartInstance(5);
+  instance.EnterInstance(0, 2, IPT_Mirror);
+  instance.StartInstance(5);
   EXPECT_TRUE(Logged("当前没有处于副本预览状态"));
-  instance.EnterInstance(0, 1, IPT_Prairie), instance.StartInstance(5);
+  instance.EnterInstance(0, 1, IPT_Prairie);
+  instance.StartInstance(5);
   EXPECT_EQ(Sent<Message::CSReqSimpleMapData>().size(), 3u) << "though the view is the same, and its serial open";
   FinishLoads();
   EXPECT_FALSE(host::GameObject::Find("Cave(Clone)"));
@@ -67,7 +76,8 @@ TEST_F(Instances, SeatsAreNumberedByTheirRowsAndTheLaterWinsATie) {
   const int nodes = NodeHelper::NodeCount();
   instance.EnterInstance(0, 1, IPT_Prairie);
   CreateSeatMgr& seats = *instance.SeatMgr;
-  seats.LoadCreateSeat(), seats.LoadCreateSeat();
+  seats.LoadCreateSeat();
+  seats.LoadCreateSeat();
   EXPECT_TRUE(Logged("重复加载"));
   EXPECT_EQ(NodeHelper::NodeCount(), nodes + 3);
   EXPECT_EQ(seats.GetObject(30)->Seat, 2);
@@ -77,8 +87,10 @@ TEST_F(Instances, SeatsAreNumberedByTheirRowsAndTheLaterWinsATie) {
 
 TEST_F(Instances, ASeatThatComesIntoViewDuringADragShowsItsMarker) {
   instance.EnterInstance(0, 1, IPT_Prairie);
-  instance.SeatMgr->LoadCreateSeat(), instance.SeatMgr->RefreshVisible(true);
-  Control().ResetPos({100, 105, 100}, 30), Settle();
+  instance.SeatMgr->LoadCreateSeat();
+  instance.SeatMgr->RefreshVisible(true);
+  Control().ResetPos({100, 105, 100}, 30);
+  Settle();
   const CreateSeat* seat = instance.SeatMgr->GetObject(10);
   for (const char* part : {"eff_scene_fuben_dige_jiahao_01", "eff_scene_fuben_dige_shuzi_1"}) EXPECT_TRUE(Shown(seat, part));
   instance.SeatMgr->RefreshVisible(false);
@@ -91,7 +103,8 @@ TEST_F(Instances, ATroopTakesTheServersIdAndOnlySingleRemovalsAreTold) {
   Facade::Instance::OnInstanceObjDel += {this, [&](int64_t deployId) { removed.push_back(deployId); }};
   instance.EnterInstance(5, 1, IPT_Prairie);
   Troop *first = registry.CreateFakeObj<Troop>(int64_t(10)), *second = registry.CreateFakeObj<Troop>(int64_t(20));
-  instance.AddInsObj(first), instance.AddInsObj(second);
+  instance.AddInsObj(first);
+  instance.AddInsObj(second);
   instance.SwapFakeInsMyArmy(10, 20);
   EXPECT_EQ(instance.UpdateOrCreateInsObj(*At(20, 0)), first);
   EXPECT_LT(first->id, 0);
@@ -100,7 +113,8 @@ TEST_F(Instances, ATroopTakesTheServersIdAndOnlySingleRemovalsAreTold) {
   EXPECT_TRUE(NodeHelper::Exist(77, module.LayerIDMapWormTower));
   EXPECT_TRUE(!instance.UpdateOrCreateInsObj(*At(40, 78)) && Logged("未处理的 eInstanceDeployType"));
 
-  instance.RemoveInsObjByObjId(77), instance.FinalInstance();
+  instance.RemoveInsObjByObjId(77);
+  instance.FinalInstance();
   EXPECT_EQ(removed, std::vector<int64_t>{20});
   EXPECT_FALSE(first->node || second->node || instance.GetInsObjByDeployId(10));
 }
@@ -109,7 +123,8 @@ TEST_F(Instances, SceneMonstersStandWhereTheyArePutAndRingOnlyWhereTheyCare) {
   auto& monsters = MapSceneMonsterMgr::GetInstance();
   CreateSceneMonsterParam param{.MonsterDeployID = 101, .Position = kStart, .Size = {2, 2}};
   MapSceneMonster* careless = monsters.UpdateOrCreateObj(0, param);
-  param.CareMoveCityCollider = true, param.Position.x += 3;
+  param.CareMoveCityCollider = true;
+  param.Position.x += 3;
   MapSceneMonster* careful = monsters.UpdateOrCreateObj(0, param);
   EXPECT_EQ(careful->id, careless->id - 1);
   OpStateMain::CurrentState = eOpState::AllianceTrap;
@@ -119,7 +134,8 @@ TEST_F(Instances, SceneMonstersStandWhereTheyArePutAndRingOnlyWhereTheyCare) {
   EXPECT_FALSE(ContentOf(careless).BaseResProxy->ColliderRingVisiable());
   EXPECT_EQ(careless->ecsState, eObjECSState::Show);
   for (auto [width, state] : {std::pair{2, eObjECSState::Show}, {3, eObjECSState::Hide}}) {
-    param.Size[0] = width, monsters.UpdateOrCreateObj(careless->id, param);
+    param.Size[0] = width;
+    monsters.UpdateOrCreateObj(careless->id, param);
     EXPECT_EQ(careless->ecsState, state) << "another army takes its place";
   }
   Settle();
@@ -127,7 +143,10 @@ TEST_F(Instances, SceneMonstersStandWhereTheyArePutAndRingOnlyWhereTheyCare) {
 
   const host::Vec3 there = kStart + host::Vec3(0, 0, 4);
   careless->SetPosition(there, {1, 0, 0, 0});
-  for (bool hidden : {true, false}) careless->ForceInVisible(hidden), Settle();
+  for (bool hidden : {true, false}) {
+    careless->ForceInVisible(hidden);
+    Settle();
+  }
   EXPECT_EQ(ContentOf(careless).MainGO()->transform()->Position(), there);
 
   monsters.FakeObjToInsObj(careful, 77);

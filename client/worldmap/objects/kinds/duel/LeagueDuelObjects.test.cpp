@@ -26,7 +26,8 @@ TEST_F(DuelTest, AnArsenalIsShieldedWhileProtectedAndSeenFromNear) {
   EXPECT_EQ(Shown(arsenal, "Shield")->transform()->LocalScale(), host::Vec3(3));
   Zoom(200);
   EXPECT_EQ(seen(), std::tuple(false, false, false));
-  registry.RemoveMapObj(arsenal->id), Zoom(50);
+  registry.RemoveMapObj(arsenal->id);
+  Zoom(50);
   arsenal = ShowAs<LeagueDuelBuild>(record);
   EXPECT_EQ(seen(), std::tuple(false, false, false));
   Zoom(30);
@@ -54,9 +55,14 @@ TEST_F(DuelTest, NoArsenalHasAnIconWhereThePlayerHasSwitchedThemOff) {
     EXPECT_TRUE(hasIcon()) << "this near they always do";
     Zoom(200);
     EXPECT_EQ(hasIcon(), !off);
-    registry.RemoveMapObj(arsenal->id), arsenal = ShowAs<LeagueDuelBuild>(record);
+    registry.RemoveMapObj(arsenal->id);
+    arsenal = ShowAs<LeagueDuelBuild>(record);
     EXPECT_EQ(hasIcon(), !off) << "it came into view there";
-    registry.RemoveMapObj(arsenal->id), Zoom(30), Show(record), Zoom(200), FinishLoads();
+    registry.RemoveMapObj(arsenal->id);
+    Zoom(30);
+    Show(record);
+    Zoom(200);
+    FinishLoads();
     EXPECT_EQ(hasIcon(), !off) << "its model came when it was far away already";
   }
 }
@@ -74,7 +80,8 @@ TEST_F(DuelTest, AnArsenalsPopUpHearsTheFirstRefresh) {
 
 TEST_F(DuelTest, WithoutItsRowAnArsenalIsRefusedAndADropHasNoModel) {
   auto arsenal = EventKinds::Arsenal(), drop = EventKinds::Drop();
-  arsenal->ArsenalCity()->TabId(777), drop->InstanceDrop()->TabId(777);
+  arsenal->ArsenalCity()->TabId(777);
+  drop->InstanceDrop()->TabId(777);
   EXPECT_EQ(Show(arsenal), nullptr);
   EXPECT_TRUE(Logged("invalid TabId=777"));
   EXPECT_FALSE(Shown(Show(drop), "Quarry"));
@@ -83,19 +90,26 @@ TEST_F(DuelTest, WithoutItsRowAnArsenalIsRefusedAndADropHasNoModel) {
 
 TEST_F(DuelTest, ADropFliesFromItsCityAndThenLiesThere) {
   int sounds = 0;
-  Facade::Audio::AddSound = {this, [&](int32_t id, bool) { return sounds += id == 500112, Facade::Audio::Handle(); }};
+  Facade::Audio::AddSound = {this, [&](int32_t id, bool) {
+                               sounds += id == 500112;
+                               return Facade::Audio::Handle();
+                             }};
   View({});
   auto score = Message::SCCityDropScore::New();
   score->CityPos(MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(4, 0, 0)));
   auto record = EventKinds::Drop();
   score->DropListList({record.get()});
-  Recv(score), FinishLoads(), Settle();
+  Recv(score);
+  FinishLoads();
+  Settle();
   auto* drop = dynamic_cast<LeagueDuelDrop*>(registry.GetMapObj(EventKinds::kDrop));
   ASSERT_TRUE(drop);
   EXPECT_FALSE(drop->IsLoadedAndVisible());
   EXPECT_EQ(sounds, 1);
 
-  Seconds(1.3f), Settle(), FinishLoads();
+  Seconds(1.3f);
+  Settle();
+  FinishLoads();
   int arrived = 0;
   auto scenes = host::Scene::All();
   if (std::ranges::count(scenes, host::Scene::Kept()) == 0) scenes.push_back(host::Scene::Kept());

@@ -31,11 +31,15 @@ struct MarchTest : MarchesTest {
     Facade::HBigSceneBattle::RemoveFakeBattleInfo +=
         {this, [this](int64_t march, int64_t target) { fights.erase({march, target}); }};
   }
-  void Turn(const Held<MapObject>& record, HMarchState state) { record->HMarch()->MarchState(state), Change(record); }
+  void Turn(const Held<MapObject>& record, HMarchState state) {
+    record->HMarch()->MarchState(state);
+    Change(record);
+  }
   // The monster's and its attacker's, who has just begun to fight.
   MapCommonMarch* Attack(const Held<MapObject>& record) {
     record->HMarch()->TargetObjId(kMonster);
-    Show({Monster(), record}), Posted();
+    Show({Monster(), record});
+    Posted();
     Turn(record, HS_BATTLE_WORKING);
     return registry.GetMapObj<MapCommonMarch>(kMarch);
   }
@@ -69,7 +73,9 @@ TEST_F(MarchTest, IsSeenOnlyWhileItIsOutside) {
     MapCommonMarch march;
     std::string seen;
     for (int state = HS_MOVING; state <= HS_RALLY_GOING; ++state) {
-      record->HMarch()->MarchState(HMarchState(state)), record->HMarch()->UnfoldBattle(0), march.LoadData(*record);
+      record->HMarch()->MarchState(HMarchState(state));
+      record->HMarch()->UnfoldBattle(0);
+      march.LoadData(*record);
       const bool folded = march.LogicVisible();
       march.UnfoldBattle(true);
       seen += march.LogicVisible() ? 'y' : folded ? 'f' : '-';
@@ -89,7 +95,8 @@ TEST_F(MarchTest, LeavesByTheGateOnceAndItsNodeFollowsEachNewRoute) {
 
   Posted();
   record = March(HM_BATTLE);
-  record->HMarch()->Path()->RoutePosList({East(4), East(-20)}), record->HMarch()->Path()->Pos(East(4));
+  record->HMarch()->Path()->RoutePosList({East(4), East(-20)});
+  record->HMarch()->Path()->Pos(East(4));
   Turn(record, HS_BACKING);
   EXPECT_EQ(march->TotalTimeMS, 0) << "not told of the way back";
   EXPECT_EQ(Last<CmdArmyMove>().armyMoveState, EArmyInOutBuildingState::Normal);
@@ -117,7 +124,8 @@ TEST_F(MarchTest, TheLinesOfOthersHoldUpNothingElse) {
 TEST_F(MarchTest, ThatIsFirstSeenInItsFightFacesTheFoe) {
   auto record = March(HM_BATTLE);
   record->HMarch()->MarchState(HS_BATTLE_WORKING);
-  record->HMarch()->Path()->RouteIndex(1), record->HMarch()->Path()->Pos(East(20));
+  record->HMarch()->Path()->RouteIndex(1);
+  record->HMarch()->Path()->Pos(East(20));
   Show(record);
   EXPECT_GT(host::ForwardOf(Last<CmdArmyCreate>().rotate).x, 0.99f);
 }
@@ -126,7 +134,10 @@ TEST_F(MarchTest, AGatherersCartBecomesItsSoldiersWhenItIsSentToFight) {
   auto record = March(HM_MINE);
   Show(record);
   auto sentTo = [&](HMarchType type) {
-    Posted(), record->HMarch()->MarchType(type), Change(record), Settle();
+    Posted();
+    record->HMarch()->MarchType(type);
+    Change(record);
+    Settle();
     const bool fights = Last<CmdArmyCreate>().mArmyType == EArmy::March;
     return std::pair(Posted().find("Create") != std::string::npos, fights);
   };
@@ -141,19 +152,24 @@ TEST_F(MarchTest, ThatDiesOnItsWayLeavesNoLine) {
   Change(record, eSMOCT_Del, eSMORT_Die);
   EXPECT_EQ(LineColor(), "");
   EXPECT_TRUE(registry.GetMapObj(kMarch)) << "its dead lie there for a while";
-  Zoom(200), Zoom(30);
+  Zoom(200);
+  Zoom(30);
   EXPECT_FALSE(registry.GetMapObj(kMarch)) << "they would stand there again for who looks back";
-  Zoom(200), Show(record), Change(record, eSMOCT_Del, eSMORT_Die);
+  Zoom(200);
+  Show(record);
+  Change(record, eSMOCT_Del, eSMORT_Die);
   EXPECT_FALSE(registry.GetMapObj(kMarch)) << "nor do they fall unseen, to stand there for who comes now";
 }
 
 TEST_F(MarchTest, FromAfarThePlayersOwnFollowsItsRoute) {
   auto record = March(HM_BATTLE, kMarch, kPlayer);
-  Zoom(200), Posted();
+  Zoom(200);
+  Posted();
   Show(record);
   EXPECT_EQ(Posted(), "Create Move");
   EXPECT_EQ(LineColor(), "green");
-  record->HMarch()->Path()->RoutePosList({East(4), East(-20)}), record->HMarch()->Path()->Pos(East(4));
+  record->HMarch()->Path()->RoutePosList({East(4), East(-20)});
+  record->HMarch()->Path()->Pos(East(4));
   Turn(record, HS_BACKING);
   EXPECT_THAT(Posted(), testing::StartsWith("Move"));
   Turn(record, HS_WORKING);
@@ -164,24 +180,34 @@ TEST_F(MarchTest, ThePlayersOwnInAGarrisonStaysHiddenWhereverTheCameraGoes) {
   auto record = March(HM_GARRISON, kMarch, kPlayer);
   for (HMarchState state : {HS_MOVING, HS_WORKING}) {
     auto all = SCGetAllMarchInfo::New();
-    record->HMarch()->MarchState(state), all->MapObjList({record}), Recv(all), Settle();
-    Zoom(200), Zoom(30);
+    record->HMarch()->MarchState(state);
+    all->MapObjList({record});
+    Recv(all);
+    Settle();
+    Zoom(200);
+    Zoom(30);
     EXPECT_EQ(registry.GetMapObj(kMarch)->ecsState == eObjECSState::Show, state == HS_MOVING);
   }
 }
 
 TEST_F(MarchTest, IsAnEnemyByWhomItGoesAgainstOrWhoseItIs) {
-  player.AllianceId = 7, player.AddEnemyPlayer(100'066), player.AddEnemyAlliance(66);
+  player.AllianceId = 7;
+  player.AddEnemyPlayer(100'066);
+  player.AddEnemyAlliance(66);
   struct {
     int64_t owner, alliance, target, targetAlliance;
     const char* color;
   } cases[] = {{kStranger, 8, kCastle, 9, "white"}, {kStranger, 7, kPlayer, 7, "blue"}, {kStranger, 8, kPlayer, 0, "red"},
                {kStranger, 8, kCastle, 7, "red"},   {100'066, 8, kCastle, 9, "red"},    {kStranger, 66, kCastle, 9, "red"}};
   auto record = March(HM_BATTLE);
-  Show({Castle(kPlayer, 5), record}), FinishLoads();
+  Show({Castle(kPlayer, 5), record});
+  FinishLoads();
   for (auto one : cases) {
     auto& march = *record->HMarch();
-    march.PlayerId(one.owner), march.AllianceId(one.alliance), march.TargetObjId(one.target), march.TarAlncId(one.targetAlliance);
+    march.PlayerId(one.owner);
+    march.AllianceId(one.alliance);
+    march.TargetObjId(one.target);
+    march.TarAlncId(one.targetAlliance);
     Change(record);
     EXPECT_EQ(DrawnLines(false).size(), 1) << "also while the new colour loads";
     EXPECT_EQ(LineColor(), one.color) << one.owner << " " << one.alliance << " " << one.target;
@@ -190,14 +216,19 @@ TEST_F(MarchTest, IsAnEnemyByWhomItGoesAgainstOrWhoseItIs) {
 
 TEST_F(MarchTest, IsAnEnemyOnlyWhileThePlayersMarchThatItGoesAgainstIsOut) {
   auto own = March(HM_MINE, kMarch + 1, kPlayer), foe = March(HM_BATTLE);
-  own->HMarch()->MarchState(HS_WORKING), foe->HMarch()->TargetObjId(kMarch + 1);
+  own->HMarch()->MarchState(HS_WORKING);
+  foe->HMarch()->TargetObjId(kMarch + 1);
   Show(foe);
   EXPECT_EQ(LineColor(), "white");
   auto created = SCHMarchCreateOrUpdate::New();
-  created->March(own), Recv(created), Frames();
+  created->March(own);
+  Recv(created);
+  Frames();
   EXPECT_EQ(LineColor(), "red");
   auto removed = SCHMarchRemove::New();
-  removed->ObjId(kMarch + 1), Recv(removed), Frames();
+  removed->ObjId(kMarch + 1);
+  Recv(removed);
+  Frames();
   EXPECT_EQ(LineColor(), "white");
 }
 
@@ -205,11 +236,13 @@ TEST_F(MarchTest, AStagedFightPlaysByItsClockAndHoldsTheWayHomeBack) {
   FightConst::SecondTitanDownDelay = 0.3f;
   auto record = March(HM_BATTLE);
   record->HMarch()->MechaList({HMarchMecha::New(), HMarchMecha::New()});
-  record->HMarch()->GiantsList({DWorldBossGiant::New()}), record->HMarch()->GiantsList()[0]->GiantId("cannon");
+  record->HMarch()->GiantsList({DWorldBossGiant::New()});
+  record->HMarch()->GiantsList()[0]->GiantId("cannon");
   Attack(record);
   EXPECT_THAT(fights, testing::ElementsAre(std::pair(kMarch, kMonster)));
   EXPECT_EQ(Posted(), "MarchMechaDrop");
-  Turn(record, HS_BACKING), Change(Monster(), eSMOCT_Del, eSMORT_PVEDie);
+  Turn(record, HS_BACKING);
+  Change(Monster(), eSMOCT_Del, eSMORT_PVEDie);
 
   const std::pair<float, const char*> timeline[] = {{1.7f, "MarchMechaDrop"},
                                                     {0.45f, "MarchMechaPlaneVisible MarchSkill"},
@@ -245,34 +278,43 @@ TEST_F(MarchTest, AKilledMonsterWaitsForNobodyWhoHasLeftTheFight) {
   enum { KilledThenLeft, LeftThenKilled, KilledOutOfSight, KilledByAnother };
   for (auto end : {KilledThenLeft, LeftThenKilled, KilledOutOfSight, KilledByAnother}) {
     SCOPED_TRACE(end);
-    Attack(March(HM_BATTLE)), Wait(1);
+    Attack(March(HM_BATTLE));
+    Wait(1);
     if (end == KilledByAnother) HBattleMod::Inst().AddFakeBattleInfo(kMarch + 1, kMonster);
     auto kill = [&] { Change(Monster(), eSMOCT_Del, eSMORT_PVEDie); };
     if (end == KilledThenLeft) kill();
     if (end == KilledOutOfSight) Zoom(200);
-    Posted(), registry.RemoveMapObj(kMarch);
+    Posted();
+    registry.RemoveMapObj(kMarch);
     if (end != KilledThenLeft) kill();
     Frames(2);
     if (end == KilledOutOfSight) EXPECT_FALSE(registry.GetMapObj(kMonster)) << "who comes now would see it alive";
     else EXPECT_EQ(Posted(kMonster), end == KilledByAnother ? "" : "Death");
     HBattleMod::Inst().RemoveFakeBattleInfo(kMarch + 1, kMonster);
-    registry.RemoveAllMapObj(), Zoom(30);
+    registry.RemoveAllMapObj();
+    Zoom(30);
   }
 }
 
 TEST_F(MarchTest, ASkillThatWasCastFromAfarIsCastAgainInSight) {
-  Zoom(50), Attack(March(HM_BATTLE)), Posted();
+  Zoom(50);
+  Attack(March(HM_BATTLE));
+  Posted();
   Zoom(30);
   EXPECT_EQ(Posted(), "MarchSkill");
-  Zoom(50), Zoom(30);
+  Zoom(50);
+  Zoom(30);
   EXPECT_EQ(Posted(), "") << "it has been seen";
 }
 
 TEST_F(MarchTest, ASkillThatWasCastBeforeItsTargetShowsIsCastAgain) {
   auto record = March(HM_BATTLE);
-  record->HMarch()->TargetObjId(kMonster), Show({Monster(), record});
+  record->HMarch()->TargetObjId(kMonster);
+  Show({Monster(), record});
   auto& monster = *registry.GetMapObj<MapMonster>(kMonster)->Content()->ResProxy;
-  monster.HideMonsterModel(), Turn(record, HS_BATTLE_WORKING), Posted();
+  monster.HideMonsterModel();
+  Turn(record, HS_BATTLE_WORKING);
+  Posted();
   HBattleMod::Inst().AddFakeBattleInfo(kMarch, kMonster);
   monster.ShowMonsterModel();
   EXPECT_EQ(Posted(), "MarchSkill");
@@ -282,7 +324,9 @@ TEST_F(MarchTest, ASkillThatWasCastBeforeItsTargetShowsIsCastAgain) {
 TEST_F(MarchTest, AMonsterThatComesBackIntoViewFacesWhoFightsIt) {
   auto& monster = *ShowAs<MapMonster>(Monster())->Content()->ResProxy;
   HBattleMod::Inst().AddFakeBattleInfo(kMarch, kMonster);
-  monster.HideMonsterModel(), Posted(), monster.ShowMonsterModel();
+  monster.HideMonsterModel();
+  Posted();
+  monster.ShowMonsterModel();
   EXPECT_EQ(Posted(kMonster), "Create Alert");
   HBattleMod::Inst().RemoveFakeBattleInfo(kMarch, kMonster);
 }
@@ -292,7 +336,9 @@ TEST_F(MarchTest, NobodyCastsOnHisWayHomeFromAFightThatABattleGroundHasEnded) {
   record->HMarch()->MechaList({HMarchMecha::New()});
   auto* march = Attack(record);
   Turn(record, HS_BACKING);
-  march->InFakeBattle = false, march->Content()->ResProxy->fightLogic.PlayMarchSkillEnd(), Posted();
+  march->InFakeBattle = false;
+  march->Content()->ResProxy->fightLogic.PlayMarchSkillEnd();
+  Posted();
   Wait(6);
   EXPECT_EQ(Posted(), "");
 }
@@ -301,7 +347,8 @@ TEST_F(MarchTest, WhoIsSentElsewhereInTheMiddleOfHisFightLeavesIt) {
   auto record = March(HM_BATTLE);
   record->HMarch()->MechaList({HMarchMecha::New()});
   Attack(record);
-  record->HMarch()->TargetObjId(kCastle), Posted();
+  record->HMarch()->TargetObjId(kCastle);
+  Posted();
   Turn(record, HS_MOVING);
   EXPECT_THAT(fights, testing::IsEmpty());
   EXPECT_THAT(Posted(), testing::HasSubstr("MarchMechaPlaneVisible Move"));
@@ -313,7 +360,8 @@ TEST_F(MarchTest, NewsOfAMarchThatFightsDoNotBeginItsFightAgain) {
   auto record = March(HM_BATTLE);
   Attack(record);
   EXPECT_NE(Posted(), "");
-  record->HMarch()->RetreatState(1), Change(record);
+  record->HMarch()->RetreatState(1);
+  Change(record);
   EXPECT_EQ(Posted(), "");
 }
 
@@ -323,7 +371,9 @@ TEST_F(MarchTest, ItsSoldiersWearTheColoursOfItsPresentAlliance) {
   auto record = March(HM_BATTLE);
   Show(record);
   for (auto [alliance, color] : {std::pair{7, FightConst::MapAllyColor}, {8, host::Color{}}}) {
-    Posted(), record->HMarch()->AllianceId(alliance), Change(record);
+    Posted();
+    record->HMarch()->AllianceId(alliance);
+    Change(record);
     EXPECT_EQ(Last<CmdArmyColor>().color, color);
     EXPECT_THAT(Posted(), testing::HasSubstr("Color CampColor"));
   }
@@ -334,7 +384,8 @@ TEST_F(MarchTest, HidesWhenItsBattleUnfoldsWhileItWaits) {
   MapObjBase* march = Show(record);
   Turn(record, HS_WAITING);
   for (bool unfolds : {true, false}) {
-    record->HMarch()->UnfoldBattle(unfolds), Change(record);
+    record->HMarch()->UnfoldBattle(unfolds);
+    Change(record);
     EXPECT_EQ(march->ForceInVisible(), unfolds);
   }
 }
@@ -345,20 +396,24 @@ TEST_F(MarchTest, AFightEndsWithItsMarchAndLeavesNothingForTheNext) {
   Attack(record);
   registry.RemoveMapObj(kMarch);
   EXPECT_THAT(fights, testing::IsEmpty());
-  Show(March(HM_BATTLE)), Posted();
+  Show(March(HM_BATTLE));
+  Posted();
   Wait(6);
   EXPECT_EQ(Posted(), "");
 }
 
 TEST_F(MarchTest, ARallysMembersComeOutWhenItsFightIsOver) {
   auto rally = March(HM_RALLY), joined = March(HM_JOIN_RALLY, kMarch + 1, kPlayer);
-  rally->HMarch()->RallyInfo(DHMarchRallyInfo::New()), rally->HMarch()->RallyInfo()->MemsList({kMarch + 1});
-  joined->HMarch()->TargetObjId(kMarch), joined->HMarch()->MarchState(HS_RALLY_GOING);
+  rally->HMarch()->RallyInfo(DHMarchRallyInfo::New());
+  rally->HMarch()->RallyInfo()->MemsList({kMarch + 1});
+  joined->HMarch()->TargetObjId(kMarch);
+  joined->HMarch()->MarchState(HS_RALLY_GOING);
   enum { Told, ToldAndRemoved, Removed };
   for (auto end : {Told, ToldAndRemoved, Removed}) {
     rally->HMarch()->MarchState(HS_MOVING);
     Show({rally, joined});
-    Turn(rally, HS_BATTLE_WORKING), Turn(joined, HS_BACKING);
+    Turn(rally, HS_BATTLE_WORKING);
+    Turn(joined, HS_BACKING);
     auto* member = registry.GetMapObj(kMarch + 1);
     if (end != Removed) registry.GetMapObj<MapCommonMarch>(kMarch)->SetFakeBattleDeadInfo(4.5f, eSMORT_RallyBatEnd);
     Wait(1);
@@ -374,8 +429,10 @@ TEST_F(MarchTest, ARallysMembersComeOutWhenItsFightIsOver) {
 
 TEST_F(MarchTest, WhoComesLateToARallysFightIsSeenUntilHeIsThere) {
   auto rally = March(HM_RALLY), late = March(HM_JOIN_RALLY, kMarch + 1);
-  late->HMarch()->TargetObjId(kMarch), late->HMarch()->MarchState(HS_RALLY_GOING);
-  Show(rally), Turn(rally, HS_BATTLE_WORKING);
+  late->HMarch()->TargetObjId(kMarch);
+  late->HMarch()->MarchState(HS_RALLY_GOING);
+  Show(rally);
+  Turn(rally, HS_BATTLE_WORKING);
   Show({rally, late});
   EXPECT_FALSE(registry.GetMapObj(kMarch + 1)->ForceInVisible());
   Turn(late, HS_WAITING);
@@ -386,9 +443,13 @@ TEST_F(MarchTest, AMinersWayHomeIsSeenThoughItSetOffOutOfView) {
   auto record = March(HM_MINE);
   MapObjBase* march = Show(record);
   Turn(record, HS_WORKING);
-  for (int i = 0; i < 6; ++i) View({}), Settle();
+  for (int i = 0; i < 6; ++i) {
+    View({});
+    Settle();
+  }
   ASSERT_EQ(march->node, 0);
-  Turn(record, HS_BACKING), Show(record);
+  Turn(record, HS_BACKING);
+  Show(record);
   EXPECT_TRUE(march->node && NodeHelper::IsVisible(march->node));
 }
 
@@ -405,8 +466,10 @@ TEST_F(MarchTest, AnEscortSmokesByItsPlundersAndIsUnloaded) {
   for (auto [plunders, others, parts] :
        {std::tuple{1, 0, "x-x-"}, {2, 0, "x--x"}, {0, 0, "x---"}, {1, 6, "xxx-"}, {0, 0, "x---"}}) {
     Proxy::HightEffectShowCount += others;
-    record->HMarch()->Escort()->PlunderedCnt(plunders), Change(record);
-    Proxy::HightEffectShowCount -= others, Proxy::EscortPlunderedCnt1_Use = "what another escort chose";
+    record->HMarch()->Escort()->PlunderedCnt(plunders);
+    Change(record);
+    Proxy::HightEffectShowCount -= others;
+    Proxy::EscortPlunderedCnt1_Use = "what another escort chose";
     EXPECT_EQ(shown(), parts) << plunders;
     EXPECT_EQ(Proxy::HightEffectShowCount, plunders > 0);
   }
@@ -416,16 +479,20 @@ TEST_F(MarchTest, AnEscortSmokesByItsPlundersAndIsUnloaded) {
     EXPECT_EQ(HasWidget(march, EHeadUIType::MarchEscortName), distance == 30);
   }
   Zoom(30);
-  march->PlayScortArriveAnimation(), FinishLoads(), Wait(5.2f);
+  march->PlayScortArriveAnimation();
+  FinishLoads();
+  Wait(5.2f);
   ASSERT_TRUE(Shown(march, "Box"));
   EXPECT_EQ(Shown(march, "Box")->transform()->Parent()->Name(), "P_guazai");
 }
 
 TEST_F(MarchTest, ALineShowsUntilItsMarchDoes) {
   auto march = March(HM_BATTLE);
-  march->HMarch()->MarchLineObjId(kLine), march->HMarch()->TarAlncId(7);
+  march->HMarch()->MarchLineObjId(kLine);
+  march->HMarch()->TarAlncId(7);
   player.AllianceId = 7;
-  Show(Line()), Wait(2);  // lines are culled seldom
+  Show(Line());
+  Wait(2);  // lines are culled seldom
   EXPECT_EQ(LineColor(), "white");
   View({Line(), march});
   for (int frame = 0; frame < 12; ++frame) {
@@ -433,9 +500,12 @@ TEST_F(MarchTest, ALineShowsUntilItsMarchDoes) {
     EXPECT_EQ(DrawnLines(false).size(), 1) << "at frame " << frame;
   }
   EXPECT_EQ(LineColor(), "red") << "the march's own, and no second";
-  registry.RemoveMapObj(kLine), Show({Line(), march}), Wait(2);
+  registry.RemoveMapObj(kLine);
+  Show({Line(), march});
+  Wait(2);
   EXPECT_EQ(LineColor(), "red") << "even where its line comes later";
-  registry.RemoveMapObj(kMarch), Wait(2);
+  registry.RemoveMapObj(kMarch);
+  Wait(2);
   EXPECT_EQ(LineColor(), "red") << "its march has told it whom it goes against";
   Zoom(405);
   EXPECT_EQ(LineColor(), "");
@@ -443,25 +513,34 @@ TEST_F(MarchTest, ALineShowsUntilItsMarchDoes) {
 
 TEST_F(MarchTest, ALineFollowsTheNewWayOfItsMarch) {
   auto record = Line();
-  Show(record), Wait(2);
+  Show(record);
+  Wait(2);
   for (float end : {20.0f, 5.0f}) {
-    record->MarchLine()->PathPointList({East(0), East(end)}), Change(record);
+    record->MarchLine()->PathPointList({East(0), East(end)});
+    Change(record);
     EXPECT_EQ(LineEnd(), kStart.x + end);
   }
   const int32_t home = record->MarchLine()->ViewIdList()[0];
   for (int32_t cell : {1, home}) {
-    record->MarchLine()->ViewIdList({cell}), Change(record), Wait(2);
+    record->MarchLine()->ViewIdList({cell});
+    Change(record);
+    Wait(2);
     EXPECT_EQ(LineColor().empty(), cell != home) << "it shows where it leads now";
   }
 }
 
 TEST_F(MarchTest, ALineThatChangesIsNotSeenFromAfar) {
   auto record = Line();
-  Show(record), Wait(2), Zoom(200);
+  Show(record);
+  Wait(2);
+  Zoom(200);
   ASSERT_EQ(LineColor(), "");
-  record->MarchLine()->PathPointList({East(0), East(5)}), Change(record);
+  record->MarchLine()->PathPointList({East(0), East(5)});
+  Change(record);
   EXPECT_EQ(LineColor(), "");
-  player.AddEnemyPlayer(100'066), record->MarchLine()->PlayerId(100'066), Change(record);
+  player.AddEnemyPlayer(100'066);
+  record->MarchLine()->PlayerId(100'066);
+  Change(record);
   EXPECT_EQ(LineColor(), "");
   Zoom(30);
   EXPECT_EQ(LineColor(), "red");
@@ -482,7 +561,10 @@ TEST_F(MarchTest, BeyondTheLimitOnlyLinesThatConcernThePlayerAreKept) {
   for (int64_t id = kLine; auto one : cases) {
     auto record = Line(++id);
     auto& line = *record->MarchLine();
-    line.PlayerId(one.owner), line.TargetObjId(one.target), line.TarAlncId(one.alliance), line.MarchType(one.type);
+    line.PlayerId(one.owner);
+    line.TargetObjId(one.target);
+    line.TarAlncId(one.alliance);
+    line.MarchType(one.type);
     EXPECT_EQ(Show(record) != nullptr, one.kept) << id;
   }
   EXPECT_TRUE(Logged("Owner MarchLine"));

@@ -14,23 +14,32 @@ struct VehicleTest : MarchesTest {
   template <class T>
   T* Place(int64_t owner, int64_t state) {
     auto base = MarchBaseInfoMsg::New();
-    base->PlayerInfo(MarchPlayerInfo::New()), base->PlayerInfo()->PlayerId(owner), base->PlayerInfo()->CurPos(East(0));
-    base->MarchStateBit(state), base->MarchType(MapObjConst::MOT_BOUNTY_RESCUE);
+    base->PlayerInfo(MarchPlayerInfo::New());
+    base->PlayerInfo()->PlayerId(owner);
+    base->PlayerInfo()->CurPos(East(0));
+    base->MarchStateBit(state);
+    base->MarchType(MapObjConst::MOT_BOUNTY_RESCUE);
     const int64_t now = TimeMod::Inst().GetServerTimeMS();
-    base->BarMsg(ProgressBarMsg::New()), base->BarMsg()->StartMill(now - 5000), base->BarMsg()->EndMill(now + 5000);
+    base->BarMsg(ProgressBarMsg::New());
+    base->BarMsg()->StartMill(now - 5000);
+    base->BarMsg()->EndMill(now + 5000);
     T* obj = registry.CreateMapObj<T>(kMarch);
     obj->LoadData(*base);
     registry.SerializeMapObject(obj, MapObjMgrMod::RefreshListType::None, MapObjMgrMod::kForever, true);
-    obj->RefreshData(true), Settle();
+    obj->RefreshData(true);
+    Settle();
     return obj;
   }
   template <class T>
   std::string Levels(int64_t owner) {
     T* obj = Place<T>(owner, MapObjConst::MSB_Stay);
     std::string seen;
-    for (float distance : {1.0f, 30.0f, 200.0f})
-      Zoom(distance), seen += HasWidget(obj, EHeadUIType::LODArmy) ? 'i' : obj->ecsState == eObjECSState::Show ? 'a' : '-';
-    registry.RemoveMapObj(kMarch), Zoom(30);
+    for (float distance : {1.0f, 30.0f, 200.0f}) {
+      Zoom(distance);
+      seen += HasWidget(obj, EHeadUIType::LODArmy) ? 'i' : obj->ecsState == eObjECSState::Show ? 'a' : '-';
+    }
+    registry.RemoveMapObj(kMarch);
+    Zoom(30);
     EXPECT_THAT(Posted(), testing::EndsWith("Destroy"));
     EXPECT_THAT(widgets, testing::IsEmpty());
     return seen;
@@ -48,7 +57,8 @@ TEST_F(VehicleTest, WearsItsAlliancesColourEachTimeItShows) {
   auto* convoy = Place<MapAssemble>(kStranger, MapObjConst::MSB_Stay);
   convoy->GetAllianceInfo()->Color({1, 0, 0, 1});
   for (float distance : {200.0f, 30.0f, 200.0f, 30.0f}) {
-    Posted(), Zoom(distance);
+    Posted();
+    Zoom(distance);
     EXPECT_EQ(Posted().find("Color") != std::string::npos, distance == 30);
   }
 }
@@ -62,8 +72,10 @@ TEST_F(VehicleTest, ARescueCountsItsWaitAndAConvoyItsTax) {
   EXPECT_EQ(rescue->Progress(), 1);
 
   auto info = MarchAssembleInfoMsg::New();
-  info->CurrencyList({CurrencyMsg::New(), CurrencyMsg::New()}), info->TaxRate(0.1f);
-  info->CurrencyList()[0]->Count(100), info->CurrencyList()[1]->Count(5);
+  info->CurrencyList({CurrencyMsg::New(), CurrencyMsg::New()});
+  info->TaxRate(0.1f);
+  info->CurrencyList()[0]->Count(100);
+  info->CurrencyList()[1]->Count(5);
   MapAssemble convoy;
   convoy.LoadData(*info);
   EXPECT_EQ(convoy.CurCurrencyCntTaxRate(), 95);

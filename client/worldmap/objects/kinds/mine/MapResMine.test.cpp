@@ -44,7 +44,9 @@ TEST_F(MineTest, ShowsItsModelFromNearAndItsIconFromAfar) {
 
 TEST_F(MineTest, AModelThatLoadedWhileTheCameraWasFarHasItsEffects) {
   MapObjBase* mine = Show(Mine(401));
-  Zoom(50), FinishLoads(), Zoom(30);
+  Zoom(50);
+  FinishLoads();
+  Zoom(30);
   EXPECT_TRUE(Shown(mine, "Quarry") && Shown(mine, "Dust"));
 }
 
@@ -59,7 +61,9 @@ TEST_F(MineTest, AnotherRowMakesItAnotherMine) {
   auto* mine = ShowAs<MapResMine>(record);
   uint64_t told = 0;
   mine->RegDataRefreshEvent({this, [&](IObjEventData& event) { told |= static_cast<DataRefreshedEvent&>(event).DataDirtyMask; }});
-  record->Mine()->MineResId(101), Change(record), Settle();
+  record->Mine()->MineResId(101);
+  Change(record);
+  Settle();
   EXPECT_TRUE(Shown(mine, "Farm") && !Shown(mine, "Quarry") && !Shown(mine, "Dust"));
   EXPECT_TRUE(told & DataRefreshedBitFlag::LevelChanged) << "or its plate keeps the old level";
 }
@@ -82,7 +86,9 @@ TEST_F(MineTest, AModelThatIsStillLoadingIsNotHandedToTheNextObject) {
 TEST_F(MineTest, AModelThatIsStillLoadingGoesWithItsMap) {
   using Velkin::BigSceneFx::View::VF;
   Show(Mine());
-  map->UnloadBigScene(), Enter(), FinishLoads();
+  map->UnloadBigScene();
+  Enter();
+  FinishLoads();
   EXPECT_TRUE(Logged("FamousCity")) << "which this map lacks";
   for (int handle = 1; handle < 100; ++handle) EXPECT_FALSE(VF::GetSafeObj(handle)) << VF::GetResName(handle);
 }
@@ -101,8 +107,13 @@ TEST_F(MineTest, FollowsItsGatherer) {
 
   const auto now = int32_t(TimeMod::Inst().GetServerTime());
   MapObjectMine& part = *record->Mine();
-  part.MarchObjId(200'007), part.SyncTime(now - 10), part.GatherSpeed(0.5f), part.CurrentCollCnt(20), part.MarchLoad(200);
-  record->BattleState(BattleState::New()), record->BattleState()->IsInBattle(1);
+  part.MarchObjId(200'007);
+  part.SyncTime(now - 10);
+  part.GatherSpeed(0.5f);
+  part.CurrentCollCnt(20);
+  part.MarchLoad(200);
+  record->BattleState(BattleState::New());
+  record->BattleState()->IsInBattle(1);
   Change(record);
   EXPECT_TRUE(HasWidget(mine, CollectionState) && !HasWidget(mine, BountyBubble));
   EXPECT_TRUE(HasWidget(mine, HeadHp)) << "he was found fighting";
@@ -119,7 +130,8 @@ TEST_F(MineTest, FollowsItsGatherer) {
   Change(record);
   EXPECT_EQ(mine->GetCurrentCollectCount() % 1000, 20);
 
-  part.GatherSpeed(0), part.MarchLoad(0);
+  part.GatherSpeed(0);
+  part.MarchLoad(0);
   Change(record);
   EXPECT_EQ(mine->CalcCollect(remain, time, text, false, 2), 0);
   EXPECT_EQ(time, 0);
@@ -130,7 +142,8 @@ TEST_F(MineTest, FollowsItsGatherer) {
 TEST_F(MineTest, SelectingRingsItAndOpensItsMenuOnce) {
   auto* mine = ShowAs<MapResMine>(Mine());
   EventHandler& bus = mine->EventHandler();
-  bus.Notify_Select(true, true), bus.Notify_Clicked();
+  bus.Notify_Select(true, true);
+  bus.Notify_Clicked();
   EXPECT_TRUE(HasWidget(mine, SelectMine));
   host::GameObject* ring = Shown(mine, "CastleColliderRing");
   ASSERT_TRUE(ring);
@@ -168,14 +181,20 @@ TEST_F(MineTest, IsNotSeenFromInsideTheHomeWhereverItWasOnTheWay) {
   auto* mine = ShowAs<MapResMine>(Mine());
   for (float distance : {30.0f, 200.0f})
     for (EHomeState where : {EHomeState::InHome, EHomeState::OutHome}) {
-      Zoom(distance), GameState::HomeState(where), Frames(), Zoom(30);
+      Zoom(distance);
+      GameState::HomeState(where);
+      Frames();
+      Zoom(30);
       EXPECT_EQ(Shown(mine, "Farm") != nullptr, where == EHomeState::OutHome) << distance;
     }
 }
 
 TEST_F(MineTest, TargetRingsTakeTurnsAndEachObjectGetsItsOwn) {
   int sounds = 0;
-  Facade::Audio::AddSound = {this, [&](int32_t id, bool) { return sounds += id == 92, Facade::Audio::Handle(); }};
+  Facade::Audio::AddSound = {this, [&](int32_t id, bool) {
+                               sounds += id == 92;
+                               return Facade::Audio::Handle();
+                             }};
   auto* mine = ShowAs<MapResMine>(Mine());
   auto rings = [&] {
     std::string shown;
@@ -183,7 +202,8 @@ TEST_F(MineTest, TargetRingsTakeTurnsAndEachObjectGetsItsOwn) {
       shown += Shown(mine, "ep_public_anniu_" + ring) ? ring + " " : "";
     return shown;
   };
-  mine->EventHandler().Notify_MarchTargetEnter(0, 1), mine->EventHandler().Notify_MarchTargetEnter(0, 1);
+  mine->EventHandler().Notify_MarchTargetEnter(0, 1);
+  mine->EventHandler().Notify_MarchTargetEnter(0, 1);
   EXPECT_EQ(rings(), "begin loop ");
   EXPECT_EQ(sounds, 2);  // of the content and of its proxy
   Seconds(1.2f);
@@ -191,7 +211,9 @@ TEST_F(MineTest, TargetRingsTakeTurnsAndEachObjectGetsItsOwn) {
   mine->EventHandler().Notify_MarchTargetExit(0, true);
   EXPECT_EQ(rings(), "end xuanzhong ");
   mine->EventHandler().Notify_MarchTargetEnter(0, 1);
-  Zoom(200), mine->EventHandler().Notify_MarchTargetExit(0, true), Zoom(30);
+  Zoom(200);
+  mine->EventHandler().Notify_MarchTargetExit(0, true);
+  Zoom(30);
   EXPECT_THAT(rings(), testing::Not(testing::HasSubstr("loop")));
   mine->EventHandler().Notify_MarchTargetEnter(0, 1);
 
@@ -217,7 +239,8 @@ TEST_F(MineTest, ABattleOnItsGroundBlastsSinksAndFadesIt) {
   EXPECT_TRUE(HasWidget(mine, MapBattleBuildInfo));
 
   for (int battle = 0; battle < 2; ++battle) {
-    head.ExpandBatGround(true), head.BatState(true);
+    head.ExpandBatGround(true);
+    head.BatState(true);
     Change(record);
     EXPECT_TRUE(Shown(mine, "Boom") && !HasWidget(mine, MapBattleBuildInfo));
     Seconds(2.5f);
@@ -226,7 +249,8 @@ TEST_F(MineTest, ABattleOnItsGroundBlastsSinksAndFadesIt) {
     EXPECT_LT(renderer->SharedMaterial()->GetColor("_BaseColor").a, 1);
 
     head.BatState(false);
-    Change(record), Seconds(1.2f);
+    Change(record);
+    Seconds(1.2f);
     EXPECT_NEAR(height(), 105, 0.01f);
     EXPECT_TRUE(renderer->SharedMaterial() == stone && Shown(mine, "Pennant"));
   }
@@ -238,12 +262,16 @@ TEST_F(MineTest, ABattleOnItsGroundBlastsSinksAndFadesIt) {
   mine = ShowAs<MapResMine>(besieged);
   Seconds(2);
   EXPECT_EQ(height(), 105);
-  Zoom(30), FinishLoads(), Seconds(2.5f);
+  Zoom(30);
+  FinishLoads();
+  Seconds(2.5f);
   EXPECT_NEAR(height(), 104.2f, 0.01f);
   EXPECT_FALSE(Shown(mine, "Dust"));
-  Zoom(200), Zoom(30);
+  Zoom(200);
+  Zoom(30);
   EXPECT_FALSE(Shown(mine, "Dust"));
-  besieged->ObjHeader()->BatState(false), Change(besieged);
+  besieged->ObjHeader()->BatState(false);
+  Change(besieged);
   EXPECT_TRUE(Shown(mine, "Dust"));
 }
 

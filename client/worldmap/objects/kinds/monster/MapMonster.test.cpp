@@ -42,7 +42,8 @@ TEST_F(MonsterTest, RecordsWithoutATemplateAreRefused) {
   Show(Monster(77));
   EXPECT_TRUE(Logged("TableMonster_Template id = 77 Config is null"));
   auto nameless = Record(kMonster);
-  nameless->Monster(MapObjectMonster::New()), nameless->Monster()->MinLv(1);
+  nameless->Monster(MapObjectMonster::New());
+  nameless->Monster()->MinLv(1);
   EXPECT_EQ(Show(nameless), nullptr);
   EXPECT_TRUE(Logged("names no template"));
 }
@@ -51,8 +52,10 @@ TEST_F(MonsterTest, ItsLevelComesAsNearToThePlayersAsItMay) {
   auto own = Castle(kPlayer, 5), record = Monster();
   own->Castle()->Lv(2);
   for (auto [low, high, level] : {std::tuple{1, 1, 1}, {1, 5, 2}, {2, 5, 2}}) {
-    record->Monster()->MinLv(low), record->Monster()->MaxLv(high);
-    Show({own, record}), Change(record);
+    record->Monster()->MinLv(low);
+    record->Monster()->MaxLv(high);
+    Show({own, record});
+    Change(record);
     EXPECT_EQ(registry.GetMapObj<MapMonster>(kMonster)->MonsterDeployId(), 100 + level);
   }
 }
@@ -65,11 +68,15 @@ TEST_F(MonsterTest, ItsArmyShowsFromNearAndMakesWayForABattleOnItsGround) {
   Zoom(50);
   EXPECT_EQ(seen(), std::pair(false, true));
   Zoom(30);
-  record->ObjHeader()->ExpandBatGround(true), record->Monster()->State(EMGS_Battle), Change(record);
+  record->ObjHeader()->ExpandBatGround(true);
+  record->Monster()->State(EMGS_Battle);
+  Change(record);
   EXPECT_EQ(seen(), std::pair(false, false));
-  Zoom(200), Zoom(30);
+  Zoom(200);
+  Zoom(30);
   EXPECT_EQ(seen(), std::pair(false, false)) << "it comes into view in the middle of the battle";
-  record->Monster()->State(EMGS_Normal), Change(record);
+  record->Monster()->State(EMGS_Normal);
+  Change(record);
   EXPECT_EQ(seen(), std::pair(true, true));
 
   // An invader that comes into view hides as one that was there before.
@@ -79,14 +86,18 @@ TEST_F(MonsterTest, ItsArmyShowsFromNearAndMakesWayForABattleOnItsGround) {
   Zoom(30);
   EXPECT_EQ(monster->ecsState, eObjECSState::Show);
   monster->EventHandler().Notify_Select(true, true);
-  Zoom(200), monster->EventHandler().Notify_Select(false, true), Zoom(30);
+  Zoom(200);
+  monster->EventHandler().Notify_Select(false, true);
+  Zoom(30);
   EXPECT_FALSE(monster->IsSelecting);
 }
 
 TEST_F(MonsterTest, AnotherTemplateMakesItAnotherMonster) {
   auto record = Monster();
   auto* monster = ShowAs<MapMonster>(record);
-  record->Monster()->MonsterTabId(10), Change(record), Settle();
+  record->Monster()->MonsterTabId(10);
+  Change(record);
+  Settle();
   EXPECT_EQ(std::pair(HasWidget(monster, MonsterName), HasWidget(monster, MonsterName_CityBoss)), std::pair(false, true));
   EXPECT_EQ(monster->baseContent->Flag, 23u | 1u << (10 + 7));
   EXPECT_EQ(monster->ecsState, eObjECSState::Show);
@@ -100,25 +111,32 @@ TEST_F(MonsterTest, ThatACityBossIsChallengedShowsFromNear) {
   EXPECT_FALSE(Shown(boss, "eff_mc_tiaozhan"));
   Zoom(30);
   EXPECT_TRUE(Shown(boss, "eff_mc_tiaozhan") && HasWidget(boss, MonsterName_CityBoss));
-  record->Monster()->State(EMGS_Battle), Change(record);
+  record->Monster()->State(EMGS_Battle);
+  Change(record);
   EXPECT_TRUE(Shown(boss, "eff_mc_tiaozhan") && !HasWidget(boss, MonsterName_CityBoss)) << "it fights where it stands";
 }
 
 TEST_F(MonsterTest, ABattleOnItsGroundHidesItWhereverThePlayerLooksMeanwhile) {
   for (int type : {10, 21}) {
     auto record = Monster(type, kMonster + type);
-    record->ObjHeader()->GoingAttackMarhcNum(1), record->ObjHeader()->ExpandBatGround(true);
+    record->ObjHeader()->GoingAttackMarhcNum(1);
+    record->ObjHeader()->ExpandBatGround(true);
     auto* monster = ShowAs<MapMonster>(record);
     auto isSeen = [&] { return monster->ecsState == eObjECSState::Show || Shown(monster, "eff_mc_tiaozhan"); };
-    record->Monster()->State(EMGS_Battle), Change(record);
+    record->Monster()->State(EMGS_Battle);
+    Change(record);
     EXPECT_FALSE(isSeen());
-    Zoom(200), Zoom(30);
+    Zoom(200);
+    Zoom(30);
     EXPECT_FALSE(isSeen()) << type << " comes into view in its midst";
     for (bool onItsGround : {false, true}) {
-      record->ObjHeader()->ExpandBatGround(onItsGround), Change(record);
+      record->ObjHeader()->ExpandBatGround(onItsGround);
+      Change(record);
       EXPECT_EQ(isSeen(), !onItsGround) << type << " gets its ground back, and loses it again";
     }
-    Zoom(50), record->Monster()->State(EMGS_Normal), Change(record);
+    Zoom(50);
+    record->Monster()->State(EMGS_Normal);
+    Change(record);
     EXPECT_FALSE(isSeen()) << type << " is too far away";
     EXPECT_FALSE(HasWidget(monster, MonsterName)) << type << " has a name of its own";
     Zoom(30);
@@ -135,8 +153,9 @@ TEST_F(MonsterTest, IsAnEnemyWhileItFightsThePlayersAlliance) {
   for (auto [alliance, status, relation] : {std::tuple{7, MonsterStat_Fighting, eRelationType::Enemy},
                                             {7, MonsterStat_Stay, eRelationType::Other},
                                             {8, MonsterStat_MoveFighting, eRelationType::Other}}) {
-    record->Monster()->BattlePlayerInfo()->AllianceSimple()->AllianceId(alliance), record->Monster()->Status(status),
-        Change(record);
+    record->Monster()->BattlePlayerInfo()->AllianceSimple()->AllianceId(alliance);
+    record->Monster()->Status(status);
+    Change(record);
     EXPECT_EQ(monster->RelationType(), relation) << status;
   }
 }
@@ -144,7 +163,8 @@ TEST_F(MonsterTest, IsAnEnemyWhileItFightsThePlayersAlliance) {
 TEST_F(MonsterTest, ACityBossThatHealsSaysSoOnce) {
   auto record = Monster(10);
   auto* boss = ShowAs<MapMonster>(record);
-  record->Monster()->ShowHP(DMonsterHP::New()), record->Monster()->ShowHP()->TotalNum(100);
+  record->Monster()->ShowHP(DMonsterHP::New());
+  record->Monster()->ShowHP()->TotalNum(100);
   for (auto [hp, healed] : {std::pair{100, false}, {40, false}, {100, true}, {100, false}, {60, false}, {100, true}}) {
     record->Monster()->ShowHP()->AliveNum(hp);
     EXPECT_EQ((Changed(boss, record) & DataRefreshedBitFlag::MapMonsterFullHpStateChanged) != 0, healed) << hp;
@@ -162,7 +182,8 @@ TEST_F(MonsterTest, AStagedDeathRemovesItAndNeverItsSuccessor) {
   EXPECT_FALSE(registry.GetMapObj(kMonster));
 
   ShowAs<MapMonster>(Monster())->SetFakeBattleDeadInfo(-1, eSMORT_PVEDie);
-  Zoom(200), Zoom(30);
+  Zoom(200);
+  Zoom(30);
   EXPECT_FALSE(registry.GetMapObj(kMonster)) << "it would stand there alive for who looks back";
 
   auto* first = ShowAs<MapMonster>(Monster());
@@ -181,9 +202,12 @@ TEST_F(MonsterTest, ItsPlateFallsWithItThoughItsLastWoundIsToldInTheSameFrame) {
     auto* monster = ShowAs<MapMonster>(record);
     EXPECT_TRUE(HasWidget(monster, MonsterName));
     auto wound = SCMapObjChanged::New();
-    record->Monster()->State(EMGS_Battle), record->ObjHeader()->SimpleMapObj()->Version(2);
-    wound->ChangeType(eSMOCT_Update), wound->MapObj(Copy(*record));
-    Recv(wound), Change(record, eSMOCT_Del, reason);
+    record->Monster()->State(EMGS_Battle);
+    record->ObjHeader()->SimpleMapObj()->Version(2);
+    wound->ChangeType(eSMOCT_Update);
+    wound->MapObj(Copy(*record));
+    Recv(wound);
+    Change(record, eSMOCT_Del, reason);
     EXPECT_TRUE(registry.GetMapObj(kMonster) && !HasWidget(monster, MonsterName)) << reason;
     registry.RemoveMapObj(kMonster);
   }
@@ -191,7 +215,8 @@ TEST_F(MonsterTest, ItsPlateFallsWithItThoughItsLastWoundIsToldInTheSameFrame) {
 
 TEST_F(MonsterTest, ACityKeeperWhoFallsUnseenStillBringsItsScore) {
   Rows(R"({"Monster_Template": [{"id": 9, "Type": 9, "ModelSize": [2, 2], "LangMonsterName": "keeper"}]})");
-  Zoom(50), ShowAs<MapMonster>(Monster(9))->SetFakeBattleDeadInfo(-1, eSMORT_PVEDie);
+  Zoom(50);
+  ShowAs<MapMonster>(Monster(9))->SetFakeBattleDeadInfo(-1, eSMORT_PVEDie);
   EXPECT_TRUE(Logged("Find MapCity")) << "there is none here";
 }
 
@@ -225,7 +250,8 @@ TEST_F(MonsterTest, ASkinReplacesRowsOnlyForThatMonster) {
   EXPECT_EQ(boss->ecsState, eObjECSState::Show);
   EXPECT_EQ(boss->MonsterName(), "boss");
 
-  look = {.icon = "snow"}, troops.monsterSolider = {{8001, 70}};
+  look = {.icon = "snow"};
+  troops.monsterSolider = {{8001, 70}};
   boss->ChangeSkin(true);
   EXPECT_EQ(boss->MonsterName(), "boss") << "another skin, without a name";
   EXPECT_EQ(boss->TotalSoldierCount(), 70);
@@ -240,7 +266,8 @@ TEST_F(MonsterTest, ASkinThatComesOrGoesWhileABossIsOutOfSightIsSeenWhenHeIsBack
   auto* boss = ShowAs<MapMonster>(record);
   for (auto [festival, recordComes] : {std::pair{true, false}, {false, false}, {true, true}, {false, true}}) {
     Zoom(200);
-    on = festival, module.NotifyMapObjChangeSkin(module.LayerIDMonster, on, boss->GetAddFlags());
+    on = festival;
+    module.NotifyMapObjChangeSkin(module.LayerIDMonster, on, boss->GetAddFlags());
     if (recordComes) Change(record);
     Zoom(30);
     EXPECT_EQ(boss->MonsterTemplateCfg()->LangMonsterName, festival ? "pumpkin" : "boss") << recordComes;
@@ -267,7 +294,8 @@ TEST_F(MonsterTest, AnInvadersShieldGlowsOnWhenHeIsTappedAndGoesWithHisRally) {
   auto* invader = ShowAs<MapMonster>(Monster(21));
   invader->BossInvadeType = 2;
   auto shield = [&](int32_t state) {
-    invader->BossInvadeState = state, invader->Content()->ViewFSM->OnRefresh(DataRefreshedBitFlag::StateChanged);
+    invader->BossInvadeState = state;
+    invader->Content()->ViewFSM->OnRefresh(DataRefreshedBitFlag::StateChanged);
     return Shown(invader, "ecs_eff_guaiwuchaoxue_baohuzhao");
   };
   ASSERT_TRUE(shield(1));
@@ -279,7 +307,8 @@ TEST_F(MonsterTest, AnInvadersShieldGlowsOnWhenHeIsTappedAndGoesWithHisRally) {
   }
   EXPECT_FALSE(shield(2));
   for (int32_t type : {1, 2, 1}) {
-    invader->BossInvadeType = type, shield(0);
+    invader->BossInvadeType = type;
+    shield(0);
     EXPECT_EQ(HasWidget(invader, EHeadUIType::MonsterBossInvadeName), type == 1);
     EXPECT_EQ(HasWidget(invader, EHeadUIType::MonsterBossInvadeNameRally), type == 2);
   }
@@ -308,7 +337,8 @@ TEST_F(MonsterTest, BlowsAndBuffsPopUpByWhatTheyAre) {
   for (const Case& c : cases) {
     SCOPED_TRACE(&c - cases);
     numbers.Start();
-    c.happens(), Frames();
+    c.happens();
+    Frames();
     const BattleUIStruct shown = numbers.UIList.empty() ? BattleUIStruct() : *numbers.UIList.back();
     EXPECT_EQ(std::pair(shown.Type, shown.Frequency), std::pair(c.type, c.frequency));
     numbers.Dispose();
@@ -319,17 +349,21 @@ TEST_F(MonsterTest, ABesiegerStrikesAtItsCastleAgainAndAgain) {
   Rows(
       R"({"Monster_Deploy": [{"id": 801, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}, "BigMapAttackAnim": "claw"}]})");
   auto record = Monster(8);
-  record->Monster()->Gve(DMonsterGVE::New()), record->Monster()->Gve()->OwnerCastleId(kCastle);
-  Show({record, Castle(kCastle, 5)}), FinishLoads();
+  record->Monster()->Gve(DMonsterGVE::New());
+  record->Monster()->Gve()->OwnerCastleId(kCastle);
+  Show({record, Castle(kCastle, 5)});
+  FinishLoads();
   auto strikes = [&](int seconds) {
-    ::ECS::Zarn::CommandCenter::Inst().Clear(), Frames(seconds * 20, 0.05f);
+    ::ECS::Zarn::CommandCenter::Inst().Clear();
+    Frames(seconds * 20, 0.05f);
     return std::ranges::count_if(::ECS::Zarn::CommandCenter::Inst().WaitingCommands(), [](const auto& posted) {
       auto* strike = dynamic_cast<::ECS::Zarn::CmdPlaySkillAsset*>(posted.get());
       return strike && strike->SkillAsset == "claw" && strike->TargetArmyId == ::ECS::Zarn::ArmyHelper::GetCityArmyId(kCastle);
     });
   };
   EXPECT_EQ(strikes(7), 2);
-  record->Monster()->State(EMGS_Battle), Change(record);
+  record->Monster()->State(EMGS_Battle);
+  Change(record);
   EXPECT_EQ(strikes(7), 0) << "it has another fight";
 }
 
@@ -341,7 +375,9 @@ TEST_F(MonsterTest, AnInvaderThatIsAttackedOnItsWayHaltsAndFights) {
   for (auto [status, last] :
        {std::pair{MonsterStat_Walking, ""}, {MonsterStat_Fighting, "halts, fights"}, {MonsterStat_Fighting, ""}}) {
     auto& center = ::ECS::Zarn::CommandCenter::Inst();
-    record->Monster()->Status(status), center.Clear(), Change(record);
+    record->Monster()->Status(status);
+    center.Clear();
+    Change(record);
     std::string does;
     for (const auto& posted : center.WaitingCommands()) {
       if (dynamic_cast<::ECS::Zarn::CmdArmyNormal*>(posted.get())) does = "halts";
@@ -354,7 +390,9 @@ TEST_F(MonsterTest, AnInvaderThatIsAttackedOnItsWayHaltsAndFights) {
 TEST_F(MonsterTest, AsATargetItHasItsRowsNameAndItsTypeCountsOnFrom400) {
   MapObjTargetComponent target(nullptr);
   uint64_t changes = 0;
-  target.MarchType(MapObjConst::MOT_MONSTER), target.TabId(200), target.OnRefreshEvent(changes);
+  target.MarchType(MapObjConst::MOT_MONSTER);
+  target.TabId(200);
+  target.OnRefreshEvent(changes);
   Rows(R"({"Lang_English": [{"id": "boss", "English": "Old Bear"}]})");
   EXPECT_EQ(target.FullName(), "Old Bear") << "not in the language in which the march set off";
   auto* boss = ShowAs<MapMonster>(Monster(2));

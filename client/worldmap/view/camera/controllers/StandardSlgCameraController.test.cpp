@@ -21,10 +21,16 @@ class StandardCamera : public ViewTest {
   // From the middle of the screen, 40 pixels to the right and 10 up in each frame. The finger stays down.
   void Drag(int steps) {
     touch.OnSingleTouchBegin(640, 360);
-    for (int i = 0; i <= steps; ++i) touch.OnSingleTouchMoved(640 + 40 * i, 360 + 10 * i), Frames();
+    for (int i = 0; i <= steps; ++i) {
+      touch.OnSingleTouchMoved(640 + 40 * i, 360 + 10 * i);
+      Frames();
+    }
   }
   void Lift() { touch.OnSingleTouchEnd(0, 0, true); }
-  void Wheel(float distance) { touch.OnScrollWheelZoomed(640, 360, 0, distance * -100), Frames(); }
+  void Wheel(float distance) {
+    touch.OnScrollWheelZoomed(640, 360, 0, distance * -100);
+    Frames();
+  }
   Vec3 View() { return Control().ViewPos(); }
 
   TouchBridgeComponent& touch = Part<TouchBridgeComponent>();
@@ -57,24 +63,61 @@ TEST_F(StandardCamera, AFlingIsAsFastAsTheFingerHoweverLongTheFramesAre) {
       {0.016f, 0.033f, 0.016f, 0.033f, 0.016f, 0.033f}, {0.05f, 0.07f, 0.02f},
   };
   for (const auto& frames : cases) {
-    Control().ResetPos(kStart), Frames();
+    Control().ResetPos(kStart);
+    Frames();
     touch.OnSingleTouchBegin(300, 360);
     float at = 300;  // 1000 pixels a second
-    for (float seconds : frames) touch.OnSingleTouchMoved(int(std::lround(at)), 360), Frames(1, seconds), at += 1000 * seconds;
-    Lift(), Frames();
+    for (float seconds : frames) {
+      touch.OnSingleTouchMoved(int(std::lround(at)), 360);
+      Frames(1, seconds);
+      at += 1000 * seconds;
+    }
+    Lift();
+    Frames();
     EXPECT_NEAR(glm::length(Control().Context().ReleaseSpeed), 24.5f, 0.5f) << frames.size() << " frames, the third " << frames[2];
   }
 }
 
 TEST_F(StandardCamera, SomeTouchesLeaveTheViewAtRest) {
   const std::pair<const char*, std::function<void()>> cases[] = {
-      {"a tap", [&] { touch.OnSingleTouchBegin(640, 360), Frames(), Lift(); }},
-      {"held before lifting", [&] { Drag(3), Seconds(0.2f), Lift(); }},
-      {"caught again", [&] { Drag(3), Lift(), touch.OnSingleTouchBegin(1, 1), Lift(); }},
-      {"a pinch begins", [&] { Drag(3), Lift(), touch.OnTouchZoomBegin(1, 1); }},
+      {"a tap",
+       [&] {
+         touch.OnSingleTouchBegin(640, 360);
+         Frames();
+         Lift();
+       }},
+      {"held before lifting",
+       [&] {
+         Drag(3);
+         Seconds(0.2f);
+         Lift();
+       }},
+      {"caught again",
+       [&] {
+         Drag(3);
+         Lift();
+         touch.OnSingleTouchBegin(1, 1);
+         Lift();
+       }},
+      {"a pinch begins",
+       [&] {
+         Drag(3);
+         Lift();
+         touch.OnTouchZoomBegin(1, 1);
+       }},
       {"all in one instant",
-       [&] { touch.OnSingleTouchBegin(640, 360), touch.OnSingleTouchMoved(600, 360), touch.OnSingleTouchMoved(500, 360), Lift(); }},
-      {"dragging is off", [&] { camera.CanDrag(false), Drag(3), Lift(); }},
+       [&] {
+         touch.OnSingleTouchBegin(640, 360);
+         touch.OnSingleTouchMoved(600, 360);
+         touch.OnSingleTouchMoved(500, 360);
+         Lift();
+       }},
+      {"dragging is off",
+       [&] {
+         camera.CanDrag(false);
+         Drag(3);
+         Lift();
+       }},
   };
   for (auto& [name, play] : cases) {
     play();
@@ -103,7 +146,9 @@ TEST_F(StandardCamera, TheViewSpringsBackFromBeyondTheEdge) {
   Drag(5);
   EXPECT_EQ(View().x, 0);
 
-  profile->enableRebound = true, profile->maxReboundRange = Vec2(2), profile->reboundTime = 0.2f;
+  profile->enableRebound = true;
+  profile->maxReboundRange = Vec2(2);
+  profile->reboundTime = 0.2f;
   Drag(5);
   EXPECT_EQ(View().x, -2);
   Lift();
@@ -114,8 +159,10 @@ TEST_F(StandardCamera, TheViewSpringsBackFromBeyondTheEdge) {
   EXPECT_EQ(Heard(), "rebound ");
 
   Drag(5);
-  Control().SetMode(CameraControlMode::Story), Lift();
-  Control().SetMode(CameraControlMode::StandardSlg), Seconds(0.3f);
+  Control().SetMode(CameraControlMode::Story);
+  Lift();
+  Control().SetMode(CameraControlMode::StandardSlg);
+  Seconds(0.3f);
   EXPECT_EQ(View().x, 0) << "though the finger was lifted during a story";
 }
 
@@ -124,7 +171,8 @@ TEST_F(StandardCamera, TheMapDoesntHopUnderAFingerWhileTheGroundRises) {
   Drag(0);
   for (int i = 0; i < 40; ++i) {
     Vec3 before = View();
-    touch.OnSingleTouchMoved(640 + i % 2, 360), Frames();
+    touch.OnSingleTouchMoved(640 + i % 2, 360);
+    Frames();
     ASSERT_LT(View().z, before.z + 0.01f) << i;
   }
   EXPECT_EQ(camera.CurFlat(), 108);
@@ -140,10 +188,12 @@ TEST_F(StandardCamera, AFingerThatDragsOnDoesntShakeWhatAScriptShows) {
   };
   for (auto& [name, start] : cases) {
     Drag(3);
-    start(), Frames();
+    start();
+    Frames();
     for (int i = 0; i < 30; ++i) {
       float before = View().x;
-      touch.OnSingleTouchMoved(760 - 2 * i, 390), Frames();
+      touch.OnSingleTouchMoved(760 - 2 * i, 390);
+      Frames();
       ASSERT_TRUE(View().x > before - 0.01f && View().x < before + 6) << name << i;
     }
   }
@@ -151,46 +201,94 @@ TEST_F(StandardCamera, AFingerThatDragsOnDoesntShakeWhatAScriptShows) {
 
 TEST_F(StandardCamera, AFingerTakesHoldAnewWhereTheCameraHasMovedMeanwhile) {
   const std::pair<const char*, std::function<void()>> cases[] = {
-      {"a turn", [&] { camera.StartRotateAround(270, 0.2f, nullptr, kLinear, false), Seconds(0.3f); }},
+      {"a turn",
+       [&] {
+         camera.StartRotateAround(270, 0.2f, nullptr, kLinear, false);
+         Seconds(0.3f);
+       }},
       {"the wheel", [&] { Wheel(30); }},
-      {"a jump", [&] { camera.SetViewPosImmediately({600, 105, 500}, true), Frames(); }},
-      {"another distance", [&] { camera.ResetDist(30), Frames(); }},
+      {"a jump",
+       [&] {
+         camera.SetViewPosImmediately({600, 105, 500}, true);
+         Frames();
+       }},
+      {"another distance",
+       [&] {
+         camera.ResetDist(30);
+         Frames();
+       }},
       {"another lens", [&] { Eye().FieldOfView(60); }},
       {"a story",
        [&] {
          touch.OnSingleTouchMoved(700, 460);
-         Control().SetMode(CameraControlMode::Story), Control().SetMode(CameraControlMode::StandardSlg);
+         Control().SetMode(CameraControlMode::Story);
+         Control().SetMode(CameraControlMode::StandardSlg);
        }},
-      {"narrower limits", [&] { profile->maxDist = 20, Frames(); }},
+      {"narrower limits",
+       [&] {
+         profile->maxDist = 20;
+         Frames();
+       }},
       {"a guide who forbade it for a while",
        [&] {
-         touch.OnSingleTouchMoved(600, 460), Frames();
-         camera.CanDrag(false), touch.OnSingleTouchMoved(1040, 460), camera.CanDrag(true);
+         touch.OnSingleTouchMoved(600, 460);
+         Frames();
+         camera.CanDrag(false);
+         touch.OnSingleTouchMoved(1040, 460);
+         camera.CanDrag(true);
        }},
   };
   for (auto& [name, move] : cases) {
-    Drag(10), move();
+    Drag(10);
+    move();
     Vec3 before = View();
-    for (int x : {1041, 1042}) touch.OnSingleTouchMoved(x, 460), Frames();
+    for (int x : {1041, 1042}) {
+      touch.OnSingleTouchMoved(x, 460);
+      Frames();
+    }
     EXPECT_TRUE(Near(View(), before, 0.1f)) << name;
   }
 }
 
 TEST_F(StandardCamera, FingersTouchTheGroundWhereverTheViewWasLed) {
   struct Walker : IPosition {
-    bool GetUpdatePosition(Vec3& position) override { return position = {600, 103, 500}, true; }
+    bool GetUpdatePosition(Vec3& position) override {
+      position = {600, 103, 500};
+      return true;
+    }
   };
   host::GameObject* march = host::GameObject::Create("march");
   march->transform()->Position(kStart);
   auto fly = [&](std::shared_ptr<IPosition> to) { camera.StartMoveView({600, 100, 500}, 1, nullptr, true, kLinear, to); };
   const std::pair<const char*, std::function<void()>> cases[] = {
-      {"a flight cut short", [&] { fly(nullptr), Seconds(0.5f), camera.ClearAllState(); }},
-      {"a march", [&] { fly(nullptr), Frames(), camera.StartFollowing(march, nullptr, kLinear, 0, false), Frames(); }},
-      {"a flight after what moves", [&] { camera.ClearAllState(), fly(std::make_shared<Walker>()), Seconds(1.1f); }},
-      {"a zoom after it", [&] { camera.StartZooming(20, 1, nullptr, -1, kLinear, std::make_shared<Walker>()), Seconds(0.5f); }},
+      {"a flight cut short",
+       [&] {
+         fly(nullptr);
+         Seconds(0.5f);
+         camera.ClearAllState();
+       }},
+      {"a march",
+       [&] {
+         fly(nullptr);
+         Frames();
+         camera.StartFollowing(march, nullptr, kLinear, 0, false);
+         Frames();
+       }},
+      {"a flight after what moves",
+       [&] {
+         camera.ClearAllState();
+         fly(std::make_shared<Walker>());
+         Seconds(1.1f);
+       }},
+      {"a zoom after it",
+       [&] {
+         camera.StartZooming(20, 1, nullptr, -1, kLinear, std::make_shared<Walker>());
+         Seconds(0.5f);
+       }},
   };
   for (auto& [name, lead] : cases) {
-    camera.SetCurFlat(100), lead();
+    camera.SetCurFlat(100);
+    lead();
     EXPECT_TRUE(View().y > 102 && camera.CurFlat() == View().y) << name;
   }
 }
@@ -210,7 +308,10 @@ TEST_F(StandardCamera, TheInnerCityIsDraggedInXAndY) {
 
 TEST_F(StandardCamera, ZoomStaysWithinItsLimits) {
   SlgGame::Facade::Audio::SetListenerPosition += Note<const Vec3&, float>("listener");
-  profile->minDist = 10, profile->reboundDistMin = 2, profile->maxDist = 100, profile->reboundDistMax = 20;
+  profile->minDist = 10;
+  profile->reboundDistMin = 2;
+  profile->maxDist = 100;
+  profile->reboundDistMax = 20;
   const float cases[][2] = {{-5, 45}, {-100, 8}, {NAN, 8}, {500, 120}};
   for (auto [step, distance] : cases) {
     Wheel(step);
@@ -227,8 +328,10 @@ TEST_F(StandardCamera, ZoomStaysWithinItsLimits) {
   EXPECT_NEAR(Control().ViewDist(), 50 - 10 / std::sin(glm::radians(50.0f)), 1e-3) << "meant for lower ground";
 
   Heard();
-  Control().SetMode(CameraControlMode::Story), Frames(2);
-  Control().SetMode(CameraControlMode::StandardSlg), Frames(2);
+  Control().SetMode(CameraControlMode::Story);
+  Frames(2);
+  Control().SetMode(CameraControlMode::StandardSlg);
+  Frames(2);
   EXPECT_EQ(Heard(), "listener ") << "a story took it along";
 }
 
@@ -236,9 +339,11 @@ TEST_F(StandardCamera, ItNeverRestsInTheProhibitedBand) {
   profile->EnableProhibitAreaZooming = true;
   Part<CameraProfileComponent>().ApplyProfile(profile);
   camera.SetZoomingProhibitArea(60, 90, 55, 95, 0.5f);
-  Wheel(15), Seconds(1);
+  Wheel(15);
+  Seconds(1);
   EXPECT_EQ(Control().ViewDist(), 95);
-  Wheel(-10), Seconds(1);
+  Wheel(-10);
+  Seconds(1);
   EXPECT_EQ(Control().ViewDist(), 55);
 
   auto& queue = Part<CameraControlCommandQueueComponent>();
@@ -246,13 +351,15 @@ TEST_F(StandardCamera, ItNeverRestsInTheProhibitedBand) {
     queue.Push_MoveView({x, 105, 500}, 1, -1, kLinear);
     queue.Execute(CameraActionPlayMode::Queued, Note("done"), Note("cancelled"), true);
   }
-  Wheel(10), Seconds(3);
+  Wheel(10);
+  Seconds(3);
   EXPECT_EQ(Heard(), "done done ");
   EXPECT_EQ(Control().ViewDist(), 95);
 
   queue.Push_Following(host::GameObject::Create("march"), nullptr, kLinear);
   queue.Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
-  Wheel(-10), Seconds(1);
+  Wheel(-10);
+  Seconds(1);
   EXPECT_EQ(Control().ViewDist(), 55) << "also while it follows";
   queue.StopCurrent();
   queue.Push_MoveView(kStart, 1, -1, kLinear);
@@ -273,8 +380,10 @@ TEST_F(StandardCamera, TurnsTakeTheShortWayRound) {
   }
   EXPECT_TRUE(Near(Eye().transform()->Position() + Eye().transform()->Forward() * 50.0f, kStart));
 
-  camera.StartRotateAround(100, 0, nullptr, kLinear, false), Frames();
-  camera.StartRotateAround(360, 20, nullptr, kLinear, true), Seconds(1);
+  camera.StartRotateAround(100, 0, nullptr, kLinear, false);
+  Frames();
+  camera.StartRotateAround(360, 20, nullptr, kLinear, true);
+  Seconds(1);
   EXPECT_NEAR(camera.GetCurrentRotateAroundDegreeIn360(), 118, 1) << "a loop has its pace wherever it starts";
 }
 
@@ -282,17 +391,24 @@ TEST_F(StandardCamera, ATwistEndsACircleButNoTurn) {
   auto& queue = Part<CameraControlCommandQueueComponent>();
   queue.Push_RotateAround(90, 5, kLinear, false);
   queue.Execute(CameraActionPlayMode::Queued, Note("circled"), nullptr, false);
-  Frames(), touch.OnTwoTouchRotate(10), Frames(2);
+  Frames();
+  touch.OnTwoTouchRotate(10);
+  Frames(2);
   EXPECT_EQ(Heard(), "circled ");
   camera.StartNormalRotate({50, 90, 0}, 1, nullptr, kLinear);
-  Frames(), touch.OnTwoTouchRotate(10), Seconds(1.2f);
+  Frames();
+  touch.OnTwoTouchRotate(10);
+  Seconds(1.2f);
   EXPECT_NEAR(camera.CurRotationEuler().y, 90, 0.01);
 }
 
 TEST_F(StandardCamera, MovesAndZoomsKeepUpWithWhatMoves) {
   struct Walker : IPosition {
     Vec3 at{600, 105, 500};
-    bool GetUpdatePosition(Vec3& position) override { return position = at, true; }
+    bool GetUpdatePosition(Vec3& position) override {
+      position = at;
+      return true;
+    }
   };
   auto walker = std::make_shared<Walker>();
   camera.StartMoveView(walker->at, 1, nullptr, true, kLinear, walker);

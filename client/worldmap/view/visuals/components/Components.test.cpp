@@ -63,7 +63,9 @@ TEST_F(VisualParts, ACastleTurnsIntoAMarkerWithTheMapLevel) {
   }
 
   IGameObj* visual = VF::GetSafeObj(handle);
-  VF::SetVersion(handle, 1), VF::SetDelayDestroyTime(handle, 10), VF::DestroyGameObject(handle, true, false);
+  VF::SetVersion(handle, 1);
+  VF::SetDelayDestroyTime(handle, 10);
+  VF::DestroyGameObject(handle, true, false);
   MapLod(3);
   EXPECT_FALSE(visual->Visible()) << "nothing shows from the cache";
   handle = Create(kMask, 9);
@@ -83,7 +85,8 @@ TEST_F(VisualParts, ACastleTurnsIntoAMarkerWithTheMapLevel) {
     param = MapLodFSMParam::Get();
     param->AddCmdDescription(3, true, CmdType::LoadNewRes, 0, "Line.prefab");
     VF::SetMapLodFSMParam(handle, param);
-    VF::SetResName(handle, next), VF::Load(handle, nullptr);
+    VF::SetResName(handle, next);
+    VF::Load(handle, nullptr);
   }
   auto* far = VF::GetSafeObj(handle)->GetComponent<MapLodFSM>()->FindState<MapLodFSMState>(3);
   ASSERT_TRUE(far) << "a reload takes up the new record";
@@ -134,13 +137,17 @@ TEST_F(VisualParts, ClipsAndSmokeStartWithTheLoadAndGoBackAsTheyCame) {
   EXPECT_EQ(player->States()[0].speed, 1);
 
   handle = Create(kRender | ATUtils::COM_Animation | ATUtils::COM_Particle);
-  VF::SetResName(handle, "Castle.prefab"), VF::SetVisible(handle, false), Load(handle), VF::SetVisible(handle, true);
+  VF::SetResName(handle, "Castle.prefab");
+  VF::SetVisible(handle, false);
+  Load(handle);
+  VF::SetVisible(handle, true);
   VF::CrossfadeAnimation(handle, "wave", 0.1f);
   EXPECT_TRUE(VF::IsAnimationPlaying(handle, "wave")) << "though it came hidden";
   EXPECT_EQ(player->States()[0].speed, 1);
   EXPECT_EQ(smoke->Main().simulationSpeed, 1);
 
-  VF::SetVisible(handle, false), VF::PlayAnimation(handle, "wave");
+  VF::SetVisible(handle, false);
+  VF::PlayAnimation(handle, "wave");
   VF::DestroyGameObject(handle, false, false);
   Show(kRender, "Castle.prefab");
   EXPECT_FALSE(player->IsPlaying()) << "what was played while it was hidden";
@@ -178,7 +185,8 @@ TEST_F(VisualParts, FadesStartWithTheLoadAndEndWithTheVisual) {
   int other = Show(kMask, "Castle.prefab"), handle = Create(kMask);
   VF::FadeIn(handle, 1);
   Seconds(2);
-  VF::SetResName(handle, "Castle.prefab"), Load(handle);
+  VF::SetResName(handle, "Castle.prefab");
+  Load(handle);
   VF::DestroyGameObject(other, false, false);
   Seconds(0.25f);
   EXPECT_NEAR(MaterialOf(handle, "").GetFloat("_HidePercent"), 0.75, 1e-3);
@@ -189,15 +197,20 @@ TEST_F(VisualParts, FadesStartWithTheLoadAndEndWithTheVisual) {
   EXPECT_FALSE(VF::IsVisible(handle));
   VF::FadeIn(handle, 0);
   EXPECT_TRUE(VF::IsVisible(handle));
-  VF::FadeOut(handle, 1), Seconds(0.25f), VF::FadeIn(handle, 1);
+  VF::FadeOut(handle, 1);
+  Seconds(0.25f);
+  VF::FadeIn(handle, 1);
   EXPECT_NEAR(MaterialOf(handle, "").GetFloat("_HidePercent"), 0.25, 1e-3) << "it comes back in mid-way";
 
   int known = Show(kMask, "Castle.prefab", 5);
-  VF::SetVersion(known, 1), VF::SetDelayDestroyTime(known, 10);
+  VF::SetVersion(known, 1);
+  VF::SetDelayDestroyTime(known, 10);
   for (float faded : {0.5f, 2.0f}) {
-    VF::FadeOut(known, 1), Seconds(faded);
+    VF::FadeOut(known, 1);
+    Seconds(faded);
     VF::DestroyGameObject(known, true, false);
-    known = Create(kMask, 5), Seconds(1);
+    known = Create(kMask, 5);
+    Seconds(1);
     EXPECT_TRUE(VF::IsVisible(known) && MaterialOf(known, "").GetFloat("_HidePercent") == 0) << "back from the cache";
   }
   VF::DestroyGameObject(known, false, false);
@@ -218,17 +231,22 @@ TEST_F(VisualParts, ATweenLetsGoForTheNextAndOfAnInstanceThatWasGivenBack) {
   VF::DoMove(handle, {9, 9, 9}, 1, Note("replaced"));
   VF::DoLocalMove(handle, {1, 0, 0}, 1, Note("moved"));
   VF::DoScale(handle, Vec3(2), 1, Note("scaled"));
-  VF::SetResName(handle, "Marker.prefab"), Load(handle);
+  VF::SetResName(handle, "Marker.prefab");
+  Load(handle);
   Seconds(1.1f);
   EXPECT_EQ(Heard(), "moved scaled ");
   EXPECT_EQ(VF::GetPosition(handle), Vec3(1, 0, 0));
 
-  VF::DoMove(handle, {9, 0, 0}, 2, Note("first")), Seconds(0.5f);
-  VF::DoMove(handle, {1, 0, 0}, 1, Note("second")), Seconds(1.75f);
+  VF::DoMove(handle, {9, 0, 0}, 2, Note("first"));
+  Seconds(0.5f);
+  VF::DoMove(handle, {1, 0, 0}, 1, Note("second"));
+  Seconds(1.75f);
   EXPECT_EQ(Heard(), "second first ");
   EXPECT_EQ(VF::GetPosition(handle), Vec3(1, 0, 0)) << "where it was sent last";
 
-  VF::DoMove(handle, {9, 0, 0}, 2, {}), VF::DoJump(handle, {1, 0, 0}, 4, 1, 1, {}), Seconds(1.5f);
+  VF::DoMove(handle, {9, 0, 0}, 2, {});
+  VF::DoJump(handle, {1, 0, 0}, 4, 1, 1, {});
+  Seconds(1.5f);
   EXPECT_EQ(VF::GetPosition(handle), Vec3(1, 0, 0)) << "where it has hopped";
 
   VF::DoJump(handle, {3, 0, 0}, 4, 1, 1, Note("landed"));
@@ -262,7 +280,9 @@ TEST_F(VisualParts, ALineLiesOnTheGroundInItsSegments) {
   VF::SetLinePositions(handle, points, true, {false, false, false, true, true}, {3, 50});
   points->pop_back();
   VF::GetSafeObj(handle)->GetComponent<Line>()->Width(0.3f);
-  VF::SetResName(handle, "Line.prefab"), VF::AttachTo(handle, root), Load(handle);
+  VF::SetResName(handle, "Line.prefab");
+  VF::AttachTo(handle, root);
+  Load(handle);
   EXPECT_EQ(drawn(), "1:105 2:105 3:105 | 4:7 5:7 | ");
   EXPECT_EQ(root->GetComponentsInChildren<host::LineRenderer>()[1]->EndWidth(), 0.3f);
 
@@ -274,9 +294,13 @@ TEST_F(VisualParts, ALineLiesOnTheGroundInItsSegments) {
   VF::DestroyGameObject(handle, false, false);
 
   handle = VF::CreateCommonlyGameObject(CommonlyGameObjType::LineRenderGameObject, 7);
-  VF::SetResName(handle, "Line.prefab"), VF::AttachTo(handle, root), Load(handle);
+  VF::SetResName(handle, "Line.prefab");
+  VF::AttachTo(handle, root);
+  Load(handle);
   VF::SetLinePositions(handle, points, true, {}, {2, 4});
-  VF::SetVersion(handle, 1), VF::SetDelayDestroyTime(handle, 10), VF::DestroyGameObject(handle, true, false);
+  VF::SetVersion(handle, 1);
+  VF::SetDelayDestroyTime(handle, 10);
+  VF::DestroyGameObject(handle, true, false);
   Frames();
   EXPECT_EQ(drawn(), "") << "no segment shows from the cache";
   handle = VF::CreateCommonlyGameObject(CommonlyGameObjType::LineRenderGameObject, 7);
