@@ -39,7 +39,9 @@ FILES = 8
 
 
 def read(path):
-    lines = [line.split("\t") for line in path.read_text().splitlines()[1:]]
+    titles, *lines = [line.split("\t") for line in path.read_text().splitlines()] or [[]]
+    if titles != ["table", "column", "type", "role"]:
+        sys.exit(f"{path}: the first line must be: table, column, type, role, with tabs between them")
     for table, columns in groupby(lines, key=lambda line: line[0]):
         yield table, [(c[1], c[2], c[3].split() if len(c) > 3 else []) for c in columns]
 
