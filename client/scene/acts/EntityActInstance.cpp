@@ -88,7 +88,9 @@ bool EntityActInstance::IsMasked(const EntityActComponent& step) const {
 }
 
 void EntityActInstance::Update() {
-  if (std::exchange(mWaitForOneFrame, !IsReady()) || mWaitForOneFrame || IsPause) return;
+  const bool waited = mWaitForOneFrame;
+  mWaitForOneFrame = !IsReady();
+  if (waited || mWaitForOneFrame || IsPause) return;
   deltaTime = host::Clock::RealDeltaTime() * playSpeed * host::Clock::TimeScale();
   mLocalTime += deltaTime;
   if (!data || data->Components().size() != triggeredArray.size()) return Stop();

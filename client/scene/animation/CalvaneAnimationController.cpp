@@ -30,10 +30,16 @@ void CalvaneAnimationController::OnLoadRes() {
 void CalvaneAnimationController::SetState(AnimationStates state, float speed, const std::string& animName,
                                           std::span<const std::string> animNamePerWeapon, bool keepSameAnim) {
   if (state == Hit && HasState(Channel)) return;
-  bool byWeapon = animName.empty() && !animNamePerWeapon.empty(), byDefault = animName.empty() && !byWeapon;
-  if (byWeapon ? size_t(weaponType) >= animNamePerWeapon.size() : byDefault && !defaultAnimNames.contains(state))
-    throw std::invalid_argument("No animation is named for this state");
-  const std::string& name = byWeapon ? animNamePerWeapon[size_t(weaponType)] : byDefault ? defaultAnimNames.at(state) : animName;
+  const bool byDefault = animName.empty() && animNamePerWeapon.empty();
+  const std::string* named = &animName;
+  if (byDefault) {
+    auto found = defaultAnimNames.find(state);
+    named = found == defaultAnimNames.end() ? nullptr : &found->second;
+  } else if (animName.empty()) {
+    named = size_t(weaponType) < animNamePerWeapon.size() ? &animNamePerWeapon[size_t(weaponType)] : nullptr;
+  }
+  if (!named) throw std::invalid_argument("No animation is named for this state");
+  const std::string& name = *named;
 
   bool& raised = states.at(size_t(state));
   bool was = std::exchange(raised, true);
@@ -149,8 +155,10 @@ void CalvaneAnimationController::CrossFade(const std::string& name, float speed,
   if (!anim) return;
   anim->PlaySpeed(speed);
   // Nothing blends well with a figure in the air.
-  bool fades = !std::exchange(wasFloatState, false) && (fadeTime < 0 ? FadeTime : fadeTime) > 0;
-  fades ? anim->CrossFade(name, FadeTime) : anim->PlayAnimation(name);
+  const bool floated = std::exchange(wasFloatState, false);
+  const bool fades = fadeTime < 0 ? FadeTime > 0 : fadeTime > 0;
+  if (fades && !floated) anim->CrossFade(name, FadeTime);
+  else anim->PlayAnimation(name);
 }
 
 void CalvaneAnimationController::MoveSpeed(float speed) {
@@ -161,8 +169,12 @@ void CalvaneAnimationController::MoveSpeed(float speed) {
 
 void CalvaneAnimationController::FlushMoveSpeed(bool fade) {
   animMoveSpeed = moveSpeed / (weaponType == AnimationWeaponType::Idle || onMount ? DefaultWalkSpeed : DefaultRunSpeed);
-  if (fade) moveSpeedVelocity = 0;
-  else SetAnimationFloat(MoveSpeedParamName, curAnimMoveSpeed = animMoveSpeed);
+  if (fade) {
+    moveSpeedVelocity = 0;
+  } else {
+    curAnimMoveSpeed = animMoveSpeed;
+    SetAnimationFloat(MoveSpeedParamName, curAnimMoveSpeed);
+  }
   if (attachAC) attachAC->SetMoveSpped(moveSpeed);
 }
 
@@ -179,7 +191,9 @@ void CalvaneAnimationController::WeaponType(AnimationWeaponType type) {
 }
 
 void CalvaneAnimationController::OnMount(bool mounted) {
-  if (NeedRefresh && std::exchange(onMount, mounted) != mounted) FlushMountState();
+  if (!NeedRefresh || mounted == onMount) return;
+  onMount = mounted;
+  FlushMountState();
 }
 
 void CalvaneAnimationController::ForceFlushWeaponType() {

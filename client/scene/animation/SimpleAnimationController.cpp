@@ -4,7 +4,10 @@ namespace Velkin::Entities::Animation {
 
 void QueueAnimationController::MoveSpeed(float speed) {
   animMoveSpeed = speed;
-  if (std::exchange(wasMoving, speed > 0) != (speed > 0) && !Idle().empty()) CrossFade(Idle(), kFadeTime, false);
+  const bool moves = speed > 0;
+  if (moves == wasMoving) return;
+  wasMoving = moves;
+  if (!Idle().empty()) CrossFade(Idle(), kFadeTime, false);
 }
 
 void QueueAnimationController::FadeTo(const std::string& name, float fadeTime) {

@@ -62,7 +62,10 @@ float VlkLegacyAnimationComponent::GetAnimationNormalizedTime(const std::string&
 }
 
 void VlkLegacyAnimationComponent::PlaySpeed(float value) {
-  if (std::fabs(value - speed) > 0.001f) SetSpeeds(speed = value, false);
+  if (std::fabs(value - speed) > 0.001f) {
+    speed = value;
+    SetSpeeds(value, false);
+  }
 }
 
 AnimationCullingMode VlkLegacyAnimationComponent::CullingMode() const {

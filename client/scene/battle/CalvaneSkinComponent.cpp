@@ -119,8 +119,9 @@ STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
 
 void CalvaneSkinComponent::SetSkinAssert(int partIndex, const std::string& name, SkinPartRes* data) {
   if (!data) return LogError(Format("SetSkinAssert [{0}] is not found ", name));
-  if (partIndex >= SkinPartNum || !Part(partIndex) ||
-      (!useOriginSkin && (name.empty() || name != preSkinResNames[size_t(partIndex)]))) {
+  const bool hasPart = partIndex < SkinPartNum && Part(partIndex);
+  const bool isAwaited = hasPart && (useOriginSkin || (!name.empty() && name == preSkinResNames[size_t(partIndex)]));
+  if (!isAwaited) {
     if (!name.empty()) TheResources()->ReleaseAsset(name);
     return;
   }

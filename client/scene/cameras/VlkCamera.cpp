@@ -101,7 +101,8 @@ void SceneCamera::Update() {
 }
 
 void SceneCamera::Enter(host::Camera* camera) {
-  Wrap(oriCamera = camera);
+  oriCamera = camera;
+  Wrap(camera);
   if (!camera) return Velkin::Scenes::Base::LogError("Not find Main Camera...");
   onMainCameraReseted_(this);
   ForEach([](VlkCameraComponent& component) { component.OnEnter(); });

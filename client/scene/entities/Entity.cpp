@@ -41,7 +41,8 @@ void Entity::TellAll(void (VlkEntityComponent::*call)()) {
 STTask<> Entity::Load(bool reload) {
   if (loadingTcs) throw std::logic_error("上一个加载操作还未完成");
   EntityPtr held = shared_from_this();
-  bool loaded = IsLoaded(), renamed = std::exchange(loadedName_, name_) != name_;
+  const bool loaded = IsLoaded(), renamed = loadedName_ != name_;
+  loadedName_ = name_;
   if (loaded && !reload && !renamed) {
     RaiseLoaded();
     return STTask<>();

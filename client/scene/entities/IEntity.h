@@ -111,7 +111,10 @@ class VlkEntityComponent : public Scenes::Base::BaseUpdatedComponent {
 
   // None where its owner is no entity.
   IEntity* Entity() const {
-    if (asked_ != Owner()) entity_ = dynamic_cast<IEntity*>(asked_ = Owner());
+    if (asked_ != Owner()) {
+      asked_ = Owner();
+      entity_ = dynamic_cast<IEntity*>(asked_);
+    }
     return entity_;
   }
 

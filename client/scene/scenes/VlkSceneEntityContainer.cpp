@@ -30,7 +30,11 @@ void VlkSceneEntityContainer::Sweep() {
   if (gone_.empty()) return;
   // Mostly they went in the order of the list, and nothing needs to be searched.
   size_t next = 0;
-  std::erase_if(mListEntity, [&](const EntityPtr& entity) { return next < gone_.size() && entity == gone_[next] && ++next; });
+  std::erase_if(mListEntity, [&](const EntityPtr& entity) {
+    if (next == gone_.size() || entity != gone_[next]) return false;
+    ++next;
+    return true;
+  });
   if (next < gone_.size()) {
     std::ranges::sort(gone_);
     std::erase_if(mListEntity, [&](const EntityPtr& entity) { return std::ranges::binary_search(gone_, entity); });

@@ -40,7 +40,10 @@ void UIEffectCrossFadeScale::Play() {
 }
 void UIEffectCrossFadeScale::LateUpdate() {
   if (!play) return;
-  if (canvas && std::exchange(canvasDealy, false)) return canvas->ScaleFactor(0);
+  if (canvas && canvasDealy) {
+    canvasDealy = false;
+    return canvas->ScaleFactor(0);
+  }
   float part = Advance(mDuration, duration, type);
   if (canvas) canvas->ScaleFactor(scaleFactor * part);
   else transform()->LocalScale(scaleFactorV3 * part);

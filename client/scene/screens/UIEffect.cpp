@@ -31,8 +31,8 @@ std::string WithEnding(const std::string& name) { return name.find(".prefab") ==
 
 void UIEffect::Awake() {
   // A clone comes with a copy of its original's effect.
-  if (Ref copied = std::exchange(m_ActorGameObject, nullptr); copied && copied->transform()->Parent() == transform())
-    host::DestroyNow(copied);
+  Ref copied = std::exchange(m_ActorGameObject, nullptr);
+  if (copied && copied->transform()->Parent() == transform()) host::DestroyNow(copied);
   if (!UICanvas) UICanvas = gameObject()->GetComponentInParent<host::Canvas>();
 }
 void UIEffect::OnEnable() {
@@ -143,7 +143,10 @@ void UIEffect::RefreshOrderAndScale() {
   }
   // It has waited before the load, unless it waits for the next play by now.
   bool waits = EffectDelay > 0 && m_Delaying;
-  if (!waits && (std::exchange(ManualPlaying, false) || (IsAutoPlaying && ActiveAndEnabled()))) Restart();
+  if (!waits) {
+    const bool asked = std::exchange(ManualPlaying, false);
+    if (asked || (IsAutoPlaying && ActiveAndEnabled())) Restart();
+  }
   OnLoadFinish(m_ActorGameObject);
 }
 

@@ -175,7 +175,10 @@ void EntityActCardBattleCameraShake::Pause(Run& run) {
 }
 
 void EntityActCardBattleCameraShake::Resume(Run& run) {
-  if (State* state = Shaken(run); state && std::exchange(state->cut, false)) state->shake->Enabled(true);
+  State* state = Shaken(run);
+  if (!state || !state->cut) return;
+  state->cut = false;
+  state->shake->Enabled(true);
 }
 
 }  // namespace SlgGame::Entities::Act

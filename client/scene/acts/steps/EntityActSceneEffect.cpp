@@ -29,7 +29,8 @@ struct EntityActSceneEffect::Shown : host::Tracked {
 
   void Speed(float speed) {
     host::GameObject* object = VlkEntityGameObject::Of(Effect.get());
-    if (!object || std::exchange(CurrentSpeed, speed) == speed) return;
+    if (!object || speed == CurrentSpeed) return;
+    CurrentSpeed = speed;
     if (particles.Empty()) particles.Collect(object);
     particles.Scale(speed);
     for (auto* animator : object->GetComponentsInChildren<host::Animator>()) animator->Speed(speed);
@@ -88,7 +89,8 @@ void EntityActSceneEffect::UpdateAct(Run& run) {
   if (!state) return;
   bool due = IsDue(run, state->Time);
   for (Shown& shown : state->shown) shown.age += run.DeltaTime();
-  while (!state->shown.empty() && (maxTime > 0 ? state->shown.front().age > maxTime : due)) state->RemoveOldest(run);
+  auto isOver = [&](const Shown& shown) { return maxTime > 0 ? shown.age > maxTime : due; };
+  while (!state->shown.empty() && isOver(state->shown.front())) state->RemoveOldest(run);
   if (due) OnTrigger(run);
 }
 

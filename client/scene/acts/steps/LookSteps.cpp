@@ -27,13 +27,15 @@ void EntityActCardBattleSceneSkillGray::Dim(IEntity& lit) {
 void EntityActCardBattleSceneSkillGray::OnTrigger(Run& run) {
   TakeState<State>(run).played = true;
   SlgGame::CardBattleBlackRenderFeature::isEnabled = ++count > 0;
-  run.Entity()->Layer(run.Layer = kLayer);
+  run.Layer = kLayer;
+  run.Entity()->Layer(kLayer);
   run.ForEachTarget([](IEntity& target) { target.Layer(kLayer); });
 }
 
 void EntityActCardBattleSceneSkillGray::DestroyAct(Run& run) {
   auto* state = FindState<State>(run);
-  if (!state || !std::exchange(state->played, false)) return;
+  if (!state || !state->played) return;
+  state->played = false;
   Dim(*run.Entity());
   run.ForEachTarget(&Dim);
   SlgGame::CardBattleBlackRenderFeature::isEnabled = --count > 0;
@@ -87,8 +89,9 @@ void EntityActCardBattleMaterialEffect::UpdateAct(Run& run) {
 
 void EntityActCardBattleMaterialEffect::DestroyAct(Run& run) {
   auto* state = FindState<MaterialEffectStates>(run);
-  // The material's own value shows again.
-  if (host::MeshRenderer* renderer = state ? std::exchange(state->renderer, nullptr) : nullptr) renderer->SetPropertyBlock(nullptr);
+  if (!state || !state->renderer) return;
+  state->renderer->SetPropertyBlock(nullptr);  // the material's own value shows again
+  state->renderer = nullptr;
 }
 
 void EntityActCardBattleTargetAnimation::Fields(host::FieldList& f) {
