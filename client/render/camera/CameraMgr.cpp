@@ -136,7 +136,9 @@ void CameraMgr::SetBaseUICamera(bool setFlag, bool ignoreScale) {
   OnRemoveOverlayCamera(ui);
   ui->AllowHdr(false);
   ui->IsOverlay(false);
-  if (setFlag) ui->IgnoreRenderScale(useUICameraIgnoreScale = ignoreScale);
+  if (!setFlag) return;
+  useUICameraIgnoreScale = ignoreScale;
+  ui->IgnoreRenderScale(ignoreScale);
 }
 
 void CameraMgr::UseUICameraIgnoreScale(bool ignore) {

@@ -61,7 +61,8 @@ void CameraMoveControl::Play(GameObject* go, int index, Func<void> onDone) {
 }
 
 void CameraMoveControl::SetParams(GameObject* go) {
-  if (!(moving.go = go)) return;
+  moving.go = go;
+  if (!go) return;
   moving.startPos = go->transform()->LocalPosition();
   moving.startRot = go->transform()->EulerAngles();
   for (int axis = 0; axis < 3; ++axis)

@@ -43,7 +43,8 @@ bool GameObjectRotator::IsTap(host::Vec2 point, float moved, bool ended) {
   }
   if (!ended || !_isDown || !IsCanClick) return false;
   _isDown = false;
-  return std::exchange(_isCanInovkeClick, true) && inside && point.y > CanRotateBottom;
+  const bool stayed = std::exchange(_isCanInovkeClick, true);
+  return stayed && inside && point.y > CanRotateBottom;
 }
 
 void GameObjectRotator::Fields(host::FieldList& f) {

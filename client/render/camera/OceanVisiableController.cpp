@@ -11,7 +11,8 @@ REGISTER(OceanRenderer);
 REGISTER(OceanVisiableController);
 
 void OceanVisiableController::Start() {
-  if (!(cachedOceanRenderer = GetComponent<OceanRenderer>())) VlkGame::D::Error("[OceanVisiableController] {0} has no sea", Name());
+  cachedOceanRenderer = GetComponent<OceanRenderer>();
+  if (!cachedOceanRenderer) VlkGame::D::Error("[OceanVisiableController] {0} has no sea", Name());
 }
 
 void OceanVisiableController::Update() {

@@ -74,7 +74,8 @@ void BurnEffectController::Update() {
 }
 
 void BurnEffectController::SwitchState(BurnState* state, float seconds) {
-  if ((currState = state)) state->Start(seconds);
+  currState = state;
+  if (state) state->Start(seconds);
 }
 
 void BurnEffectController::OnStateEnd(BurnState* state) {

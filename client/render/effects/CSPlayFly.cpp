@@ -66,8 +66,10 @@ float CSPlayFly::ShowTweening(std::optional<Vec3> end) {
   auto anywhere = [&](float z) { return Vec3{Random::Range(-radius, radius), Random::Range(-radius, radius), z}; };
   float seconds = Random::Range(flight_.tweenStay, flight_.tweenStay + 0.1f);
   Vec3 start = flight_.bAutoRoundStart ? anywhere(_animObj->LocalPosition().z) : _animObj->LocalPosition();
-  if (!end)
-    for (int tries = 0; tries < 9 && (!end || glm::distance(start, *end) <= kLeastHop); ++tries) end = anywhere(0);
+  if (!end) {
+    end = anywhere(0);
+    for (int tries = 1; tries < 9 && glm::distance(start, *end) <= kLeastHop; ++tries) end = anywhere(0);
+  }
   _animObj->LocalPosition(start);
   hop_ = VkGUI::TweenPosition::Begin(_animObj->gameObject(), seconds, *end);
   _alphaCanvas = flight_.alphaTo < 1 ? _animObj->gameObject()->GetOrAddComponent<host::CanvasGroup>() : nullptr;

@@ -68,8 +68,9 @@ void CSViewLodSimple::OnEnable() {
 // Pooled effects and models outlast their map, but what it watched for them doesn't.
 void CSViewLodSimple::Watch() {
   ViewDistWatcher& watcher = ViewDistWatcher::Inst();
-  if (std::exchange(round_, watcher.Round()) != watcher.Round())
-    watcher.RegisterEventHandler(float(watched_), {this, &CSViewLodSimple::OnCrossed}, true);
+  if (round_ == watcher.Round()) return;
+  round_ = watcher.Round();
+  watcher.RegisterEventHandler(float(watched_), {this, &CSViewLodSimple::OnCrossed}, true);
 }
 
 void CSViewLodSimple::OnDestroy() {

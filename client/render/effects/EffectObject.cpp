@@ -29,7 +29,8 @@ void EffectObject::handler(std::shared_ptr<Utils::SafeHandler> handler) {
 }
 
 void EffectObject::layer(int layer) {
-  bool first = !std::exchange(_layer, layer);
+  const bool first = _layer == 0;
+  _layer = layer;
   if (!GameObject()) return;
   if (first) _Orilayer = GameObject()->Layer();
   if (GameObject()->Layer() != layer) GameObject()->SetLayerRecursively(layer);
@@ -65,18 +66,26 @@ void EffectObject::InitPlay() {
   arrTrail.clear();
   Collect(*GameObject(), false);
   if (!parent()) return Active(false);  // that went meanwhile
-  if (std::exchange(placed_, false)) {
-    AddOwnPose(*parent());
-    // A new instance woke at the template's size, and fires and blasts take theirs when they are enabled.
-    if (localScale() != originalScale && Active()) {
-      Active(false);
-      Active(true);
-    }
+  if (placed_) TakePlace();
+  if (_layer) {
+    const int asked = _layer;
+    _layer = 0;  // or it would take the layer that it came with for this one
+    layer(asked);
   }
-  if (_layer) layer(std::exchange(_layer, 0));
-  if (!std::exchange(played_, false)) return;
+  if (!played_) return;
+  played_ = false;
   Play();
-  if (Loaded loaded = std::exchange(loaded_, {})) loaded(GameObject());
+  Loaded loaded = std::exchange(loaded_, {});
+  if (loaded) loaded(GameObject());
+}
+
+void EffectObject::TakePlace() {
+  placed_ = false;
+  AddOwnPose(*parent());
+  // A new instance woke at the template's size, and fires and blasts take theirs when they are enabled.
+  if (localScale() == originalScale || !Active()) return;
+  Active(false);
+  Active(true);
 }
 
 // By each object's own flag: the instance as a whole may be hidden when it comes.

@@ -58,6 +58,7 @@ class EffectObject : public SlgGame::GameObjectRes, public Utils::ISafeHandlerOb
   void Collect(host::GameObject& object, bool belowEmitter);
   void _CheckDuration(const host::ParticleSystem& emitter, bool isRoot);
   void AddOwnPose(const host::Transform& under);
+  void TakePlace();  // that which it was given while it loaded
 
   std::vector<Ref<host::ParticleSystem>> arrPS;
   std::vector<Ref<host::TrailRenderer>> arrTrail;

@@ -36,7 +36,9 @@ void MaterialAnim::Update() {
   if (timer < 0) return;
   float end = time + delay;
   timer = std::min(timer + host::Clock::DeltaTime(), end);
-  Operate(time > 0 ? std::max(timer - delay, 0.0f) / time : timer >= end ? 1 : 0);
+  float part = timer >= end ? 1 : 0;
+  if (time > 0) part = std::max(timer - delay, 0.0f) / time;
+  Operate(part);
   if (timer >= end) timer = loop ? 0 : -1;
 }
 

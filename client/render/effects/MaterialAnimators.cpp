@@ -23,7 +23,9 @@ static Material* OwnMaterial(host::GameObject& object) {
 
 void MaterialPropAnimator::Awake() {
   auto* graphic = GetComponent<host::Graphic>();
-  if (!resMat && graphic && graphic->Material()) graphic->Material(instMat = graphic->Material()->Clone());
+  if (resMat || !graphic || !graphic->Material()) return;
+  instMat = graphic->Material()->Clone();
+  graphic->Material(instMat);
 }
 
 void MaterialPropAnimator::Update() { Show(pastedTime + Clock::DeltaTime()); }

@@ -11,9 +11,15 @@ namespace {
 Ref<GameObject> root, mRootEnabled, mRootDisabled;
 
 void MakeRoots() {
-  if (!root) host::Scene::DontDestroyOnLoad(root = GameObject::Create("ResourcePoolRoot"));
+  if (!root) {
+    root = GameObject::Create("ResourcePoolRoot");
+    host::Scene::DontDestroyOnLoad(root);
+  }
   if (!mRootEnabled) mRootEnabled = GameObject::Create("Enabled", root->transform());
-  if (!mRootDisabled) (mRootDisabled = GameObject::Create("Disabled", root->transform()))->SetActive(false);
+  if (!mRootDisabled) {
+    mRootDisabled = GameObject::Create("Disabled", root->transform());
+    mRootDisabled->SetActive(false);
+  }
 }
 
 }  // namespace

@@ -26,8 +26,10 @@ void CSOceanTraceCamera::Start() {
 }
 
 const char* CSOceanTraceCamera::Connect() {
-  if (!(render = GetComponent<host::MeshRenderer>())) return "OceanTraceCamera.render not found MeshRenderer!";
-  if (!(mtl = render->SharedMaterial())) return "OceanTraceCamera.render sharedMaterial is null!";
+  render = GetComponent<host::MeshRenderer>();
+  if (!render) return "OceanTraceCamera.render not found MeshRenderer!";
+  mtl = render->SharedMaterial();
+  if (!mtl) return "OceanTraceCamera.render sharedMaterial is null!";
   auto* map = BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root());
   if (!map) return "OceanTraceCamera GetBigSceneFx is null!";
   if (!map->Camera) return "OceanTraceCamera slgCam is null!";

@@ -41,7 +41,9 @@ float GraphicsSettingMod::RenderScale() const { return PipelineAsset::Current().
 void GraphicsSettingMod::RenderScale(float scale) { PipelineAsset::Current().renderScale = scale; }
 
 void GraphicsSettingMod::DynamicShadowDistance(bool dynamic) {
-  if (dynamic != std::exchange(_dynamicShadowDistance, dynamic) && dynamic) RefreshShadowDistance();
+  const bool begins = dynamic && !_dynamicShadowDistance;
+  _dynamicShadowDistance = dynamic;
+  if (begins) RefreshShadowDistance();
 }
 
 void GraphicsSettingMod::OnViewDistChanged(float) {

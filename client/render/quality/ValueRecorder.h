@@ -29,7 +29,9 @@ class ValueRecorder {
     if (!Got) return false;
     index = std::exchange(_RecIdx, (_RecIdx + 1) % kIndices);
     _RecList.push_back({index, value});
-    return Replaces(value, Current) && (Current = value, true);
+    if (!Replaces(value, Current)) return false;
+    Current = value;
+    return true;
   }
 
   bool Reset(int index) {
@@ -39,7 +41,9 @@ class ValueRecorder {
     T value = _Origin;
     for (const Record& record : _RecList)
       if (Replaces(record.Value, value)) value = record.Value;
-    return !(std::exchange(Current, value) == value);
+    const bool changes = !(Current == value);
+    Current = value;
+    return changes;
   }
 
   // Where the origin holds anyway, the wishes stay.
