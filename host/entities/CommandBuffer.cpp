@@ -78,9 +78,13 @@ CommandWriter::Command& CommandWriter::Append(size_t valueBytes) const {
   CommandBuffer::Lane& lane = buffer_->lanes_[Jobs::ThreadIndex()];
   auto* command = new (lane.Take(sizeof(Command) + ((valueBytes + 7) & ~size_t(7)))) Command{};
   uint64_t turn = Jobs::Turn();
-  if (lane.runs.empty() || lane.runs.back().sortKey != sortKey_ || lane.runs.back().turn != turn)
+  if (lane.runs.empty() || lane.runs.back().sortKey != sortKey_ || lane.runs.back().turn != turn) {
     lane.runs.push_back({sortKey_, uint32_t(lane.runs.size()), turn, command, command});
-  else std::exchange(lane.runs.back().last, command)->next = command;
+  } else {
+    auto& run = lane.runs.back();
+    run.last->next = command;
+    run.last = command;
+  }
   return *command;
 }
 

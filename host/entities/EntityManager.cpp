@@ -288,7 +288,11 @@ Query EntityManager::AllWith(TypeId type) {
 }
 
 // 0 is the version of a system that never ran.
-uint32_t EntityManager::NextSystemVersion() { return ++versions_.change ? versions_.change : ++versions_.change; }
+uint32_t EntityManager::NextSystemVersion() {
+  ++versions_.change;
+  if (versions_.change == 0) ++versions_.change;
+  return versions_.change;
+}
 
 size_t EntityManager::Bytes() const {
   return records_.capacity() * sizeof(Record) + chunks_.size() * sizeof(Chunk) + store_->ChunkBytes();

@@ -108,7 +108,8 @@ void ParticleSystem::Play(bool withChildren) {
     // Whoever plays it again after its duration counts this frame, which it hasn't stepped through yet.
     bool ends = !one.main_.loop && one.time_ > 0 &&
                 one.time_ + Clock::DeltaTime() * one.main_.simulationSpeed >= std::max(one.main_.duration, kShortestRound) - 1e-4;
-    if (!std::exchange(one.paused_, false) && (!one.emitting_ || ends)) one.Restart();
+    const bool goesOn = std::exchange(one.paused_, false) || (one.emitting_ && !ends);
+    if (!goesOn) one.Restart();
   });
 }
 
@@ -231,7 +232,8 @@ void ParticleSystem::EmitBetween(double from, double to) {
   }
   if (double rate = emission_.rateOverTime; rate > 0) {
     double had = std::exchange(due_, due_ + (end - begin) * rate);
-    for (double n = std::floor(had + (oldest - begin) * rate + 1e-6) + 1; n <= due_ + 1e-6 && room(); ++n)
+    const double first = std::floor(had + (oldest - begin) * rate + 1e-6) + 1;
+    for (double n = first; n <= due_ + 1e-6 && room(); ++n)
       emit(0, uint64_t(std::fmod(n, 1e15)), std::min(begin + (n - had) / rate, end));
   }
 }
@@ -303,10 +305,10 @@ const ParticleSystem::Looks& ParticleSystem::LooksOverLife() {
     largestLook_ = std::max(largestLook_, look.size);
     if (colorOverLife_.empty()) continue;
     auto next = std::ranges::find_if(colorOverLife_, [&](const ColorKey& key) { return key.time > life; });
-    const ColorKey &to = next == colorOverLife_.end() ? next[-1] : *next, &from = next == colorOverLife_.begin() ? to : next[-1];
-    look.color =
-        glm::clamp(glm::mix(from.color.Vector(), to.color.Vector(), &to == &from ? 0 : (life - from.time) / (to.time - from.time)),
-                   0.0f, 1.0f);
+    const ColorKey& to = next == colorOverLife_.end() ? colorOverLife_.back() : *next;
+    const ColorKey& from = next == colorOverLife_.begin() ? to : next[-1];
+    const float part = &to == &from ? 0 : (life - from.time) / (to.time - from.time);
+    look.color = glm::clamp(glm::mix(from.color.Vector(), to.color.Vector(), part), 0.0f, 1.0f);
   }
   return looks_;
 }

@@ -38,8 +38,10 @@ void TrailRenderer::Follow(double now) {
   // One that came to rest just behind its last point would keep that stub for ever.
   if (points_.size() == 1 && points_[0].time <= since) points_[0] = {here, now};
   // The end creeps after the object, rather than going piece by piece.
-  if (Point& end = points_[0]; points_.size() > 1 && end.time < since)
-    end = {glm::mix(end.position, points_[1].position, float((since - end.time) / (points_[1].time - end.time))), since};
+  if (points_.size() < 2 || points_[0].time >= since) return;
+  Point &end = points_[0], &next = points_[1];
+  const auto part = float((since - end.time) / (next.time - end.time));
+  end = {glm::mix(end.position, next.position, part), since};
 }
 
 std::span<const Vec3> TrailRenderer::WorldPoints() const {

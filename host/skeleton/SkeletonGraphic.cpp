@@ -58,7 +58,11 @@ void SkeletonGraphic::Wake() {
 void SkeletonGraphic::AdvanceAll() {
   for (size_t i = 0; i < awake.size(); ++i)
     if (SkeletonGraphic* graphic = awake[i]; graphic && graphic->Moves()) graphic->player_.Advance(Clock::DeltaTime());
-  std::erase_if(awake, [](const Ref<SkeletonGraphic>& graphic) { return !graphic || !(graphic->awake_ = graphic->Moves()); });
+  std::erase_if(awake, [](const Ref<SkeletonGraphic>& graphic) {
+    if (!graphic) return true;
+    graphic->awake_ = graphic->Moves();
+    return !graphic->awake_;
+  });
 }
 
 Texture* SkeletonGraphic::MainTexture() const { return data_ ? data_->texture.get() : nullptr; }

@@ -103,8 +103,8 @@ void SkeletonPlayer::Color(const host::Color& color) {
 bool SkeletonPlayer::Rests() const {
   return !data_ || std::ranges::all_of(tracks_, [](const Track& track) {
     const SkeletonEntry* entry = track.current.get();
-    return track.queued.empty() && !track.previous &&
-           (!entry || (entry->begun_ && !entry->Loops() && entry->time_ >= entry->duration_));
+    const bool over = !entry || (entry->begun_ && !entry->Loops() && entry->time_ >= entry->duration_);
+    return over && track.queued.empty() && !track.previous;
   });
 }
 
@@ -166,7 +166,10 @@ void SkeletonPlayer::Repose() {
   for (const Track& track : tracks_) {
     if (!track.current) continue;
     bool fades = track.previous && track.current->mixed_ < track.current->MixDuration;
-    if (fades) (fading_ = pose_).Apply(track.previous->Animation(), track.previous->AnimationTime());
+    if (fades) {
+      fading_ = pose_;
+      fading_.Apply(track.previous->Animation(), track.previous->AnimationTime());
+    }
     pose_.Apply(track.current->Animation(), track.current->AnimationTime());
     if (fades) pose_.Mix(fading_, 1 - track.current->mixed_ / track.current->MixDuration);
   }

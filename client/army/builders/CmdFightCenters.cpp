@@ -81,8 +81,8 @@ CmdArmyGluing* CmdArmyGluingCenter::GluingArmyCmd(MapObjBase* obj) {
   cmd->position = team->Position();
   cmd->rotation = team->Rotation();
   const MapObjBase* target = MapObjMgrMod::Inst().GetMapObj(cmd->targetId);
-  if (target && ((cmd->targetType == EArmy::Monster && target->ObjType() == eMapObjType::Monster) ||
-                 (cmd->targetType == EArmy::Army && target->ObjType() == eMapObjType::Army)))
+  auto isTarget = [&](EArmy type, eMapObjType kind) { return cmd->targetType == type && target->ObjType() == kind; };
+  if (target && (isTarget(EArmy::Monster, eMapObjType::Monster) || isTarget(EArmy::Army, eMapObjType::Army)))
     cmd->Offset = cmd->position - target->Position();
   return cmd;
 }

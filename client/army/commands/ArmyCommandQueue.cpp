@@ -92,8 +92,11 @@ void ArmyCommandQueue::Clear() {
 }
 
 void ArmyCommandQueue::SwapIds(int64_t id0, int64_t id1) {
-  for (auto& cmd : mCommandQueue)
-    if (cmd && (cmd->ObjectID == id0 || cmd->ObjectID == id1)) cmd->ObjectID = cmd->ObjectID == id0 ? id1 : id0;
+  for (auto& cmd : mCommandQueue) {
+    if (!cmd) continue;
+    if (cmd->ObjectID == id0) cmd->ObjectID = id1;
+    else if (cmd->ObjectID == id1) cmd->ObjectID = id0;
+  }
 }
 
 void CommandQueue::Execute() {

@@ -202,7 +202,10 @@ void FormationLayout::CalcFormationLayout(Xorshift& rand, const BlobArmyFormatio
   float z = 0, depthBefore = 0;
   for (ArmyUnitPosition& slot : slots) {
     const Vec2& rowSize = armyRowSize[size_t(slot.IndexInFormation.y)];
-    if (slot.IndexInFormation.x == 0) z -= (std::exchange(depthBefore, rowSize.y) + rowSize.y) / 2;
+    if (slot.IndexInFormation.x == 0) {
+      z -= (depthBefore + rowSize.y) / 2;
+      depthBefore = rowSize.y;
+    }
     slot.Position += Vec3(slot.IndexInFormation.y == 0 ? -heroX : -rowSize.x / 2, 0, z);
   }
 

@@ -118,8 +118,11 @@ int32_t ArmyHelper::GetUnitIndex(Entity army, int64_t unitId) {
 
 bool ArmyHelper::SetUnitActiveByLayoutIndex(Entity army, int32_t layoutIndex) {
   if (!MainEntities().HasComponent<ArmyUnitInfo>(army)) return false;
-  for (ArmyUnitInfo& info : MainEntities().GetBuffer<ArmyUnitInfo>(army))
-    if (info.UnitLayoutIndex == layoutIndex) return info.IsActive = true;
+  for (ArmyUnitInfo& info : MainEntities().GetBuffer<ArmyUnitInfo>(army)) {
+    if (info.UnitLayoutIndex != layoutIndex) continue;
+    info.IsActive = true;
+    return true;
+  }
   return false;
 }
 

@@ -47,11 +47,12 @@ class SEnterCity : public System {
     bool Step(Entity entity, const CArmyUnit& unit, CEnterCity& walk, Vec3& position) const {
       const Translation* city = entities.Find<Translation>(walk.City);
       if (!city) return false;
-      if (std::exchange(walk.State, CEnterCity::EState::Move) == CEnterCity::EState::None) {
+      if (walk.State == CEnterCity::EState::None) {
         walk.DstPos = city->Value;
         StartWalk(walk, position, WalkDuration(position, walk.DstPos, walk.MoveSpeed));
         if (walk.MoveDuration > 0) TurnAlong(entity, walk.DstPos - position);
       }
+      walk.State = CEnterCity::EState::Move;
       Vec3 point;
       if (StepWalk(walk, delta, walk.DstPos, point)) return false;
       position = EntityHelper::PullOnGround(point) + Vec3(0, unit.MoveOffset.y, 0);

@@ -16,7 +16,11 @@ constexpr Vec3 kParked{2000, 0, 0}, kOutOfView{0, -2000, 100};
 constexpr float kUiDepth = 100, kFarBehind = -10;
 
 // Whether it changed enough to be written to the widget.
-bool Change(Vec3& kept, const Vec3& value) { return glm::distance(kept, value) > 0.01f && (kept = value, true); }
+bool Change(Vec3& kept, const Vec3& value) {
+  const bool changes = glm::distance(kept, value) > 0.01f;
+  if (changes) kept = value;
+  return changes;
+}
 
 Vec2 PixelSize(const host::Camera& camera) { return {camera.PixelRect().width, camera.PixelRect().height}; }
 

@@ -58,8 +58,10 @@ class SFollowArmy : public System {
 
       const float moved = Math::SqrLength(motion);
       const Quat heading = rigid ? pose.rotation : Math::CalcRotation(motion, rotation);
-      if (rigid || (moved > 9e-6f ? leads : std::fabs(glm::dot(heading, rotation)) < 0.99f)) rotation = heading;
-      else if (moved > 9e-6f) rotation = Math::Slerp(rotation, heading, std::min(tuning.FollowArmyRotationSpeed * step, 1.0f));
+      const bool walks = moved > 9e-6f;
+      const bool turnsAtOnce = rigid || (walks ? leads : std::fabs(glm::dot(heading, rotation)) < 0.99f);
+      if (turnsAtOnce) rotation = heading;
+      else if (walks) rotation = Math::Slerp(rotation, heading, std::min(tuning.FollowArmyRotationSpeed * step, 1.0f));
       return moved;
     }
 

@@ -45,8 +45,8 @@ class SMoveToFormationPoint : public System {
     // One that is too far from its slot is put there at once.
     void Start(Entity entity, const CArmyUnit& unit, CMoveToFormationPoint& walk, const Vec3& position, const Vec3& target) {
       const CArmy& army = *pose.army;
-      const float speed =
-          (walk.UseArmyMoveSpeed ? MoveSpeedOf(unit, army) : unit.MoveSpeed) * (walk.CareCenter ? walk.AddSpeed : 1);
+      const float ownSpeed = walk.UseArmyMoveSpeed ? MoveSpeedOf(unit, army) : unit.MoveSpeed;
+      const float speed = walk.CareCenter ? ownSpeed * walk.AddSpeed : ownSpeed;
       const bool inReach = walk.CareCenter || walk.IsJoinOther || Math::SqrDistanceXZ(position, target) < 3 * army.Radius;
       const float duration = inReach ? WalkDuration(position, target, speed, walk.IsJoinOther ? INFINITY : 1) : 0;
       StartWalk(walk, position, army.IgnoreRotation ? 0 : duration);

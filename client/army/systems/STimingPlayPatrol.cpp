@@ -48,7 +48,8 @@ class STimingPlayPatrol : public System {
       if (patrol.ElapsedTime > patrol.Interval) {
         patrol.Running = false;
         patrol.ElapsedTime = 0;
-      } else if (patrol.ElapsedTime > 1000 && !patrol.CanRandomMove && !std::exchange(patrol.PlayAnimation, true)) {
+      } else if (patrol.ElapsedTime > 1000 && !patrol.CanRandomMove && !patrol.PlayAnimation) {
+        patrol.PlayAnimation = true;
         Play(entity, BattleDefine::ClipNameAttack, ELoopType::Clamp, BattleDefine::ClipNameIdle);
       }
     }

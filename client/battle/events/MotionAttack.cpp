@@ -15,7 +15,10 @@ class SSEMotionAttack : public SkillEventSystem<SSEMotionAttack, SEMotionAttack,
       const CArmyUnit& unit = entities.Read<CArmyUnit>(cast.caster);
       const CArmy* army = entities.Find<CArmy>(unit.Army);
       const CArmy* enemy = army ? entities.Find<CArmy>(army->TargetArmy) : nullptr;
-      if (!enemy) return void(postponeRest = true);
+      if (!enemy) {
+        postponeRest = true;
+        return;
+      }
       thread_local std::vector<Entity> backRows;
       ArmyHelper::GetArmyLastRowUnits(army->TargetArmy, *enemy, entities, backRows);
       Vec3 goal = entities.Read<Translation>(backRows.empty() ? army->TargetArmy : RandUnit(backRows)).Value;

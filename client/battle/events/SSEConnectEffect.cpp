@@ -61,7 +61,8 @@ class SSEConnectEffect : public SkillEventSystem<SSEConnectEffect, SEConnectEffe
       std::vector<ArmyUnit>& units = Fellows(armyEntity, src.entity);
       for (int i = 0; i < data.ExtendCount && !units.empty(); ++i) {
         ArmyUnit& drawn = units[rand.NextInt(int(units.size()))];
-        Point dst{std::exchange(drawn, ArmyUnit(units.back())).Entity};
+        Point dst{drawn.Entity};
+        drawn = units.back();
         units.pop_back();
         delayTime += Link(src, dst, data, duration, delayTime);
         src = dst;

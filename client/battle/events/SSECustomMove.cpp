@@ -77,8 +77,12 @@ class SSECustomMove : public SkillEventSystem<SSECustomMove, SECustomMove, Trans
         left.assign(data.OffsetPoints.begin(), data.OffsetPoints.begin() + count);
         Out().AddBuffer<BezierControlPoint>(mover.unit);
         for (int i = 0; i < count - 1; ++i) {
-          // The last that is left takes the place of the one drawn.
-          Vec3 point = data.IsRandom ? std::exchange(left[rand.NextInt(count - i)], Vec3(left[count - i - 1])) : left[i];
+          Vec3 point = left[i];
+          if (data.IsRandom) {
+            Vec3& drawn = left[rand.NextInt(count - i)];
+            point = drawn;
+            drawn = left[count - i - 1];  // the last that is left takes its place
+          }
           Out().AppendToBuffer(mover.unit, BezierControlPoint(slot.Point(point)));
         }
         Move(mover, data, slot.Point(data.IsRandom ? left.front() : left.back()));

@@ -138,8 +138,8 @@ void BattleReplaceAotMod::OnSCRequestHBattleLog(const Msg& message) {
     IsRequestingReplace &= IsLoaded();  // an earlier request's, while another plays: the last one's is still to come
     return D::Error("RequestHBattleId = {0} != msg.Battle.Battleid {1}", request_.battleId, report->Battleid());
   }
-  if (const bool isAwaited = std::exchange(IsRequestingReplace, false); IsLoaded() && !isAwaited)
-    return;  // it was asked for twice, and plays already
+  const bool isAwaited = std::exchange(IsRequestingReplace, false);
+  if (IsLoaded() && !isAwaited) return;  // it was asked for twice, and plays already
 
   Load(*report, request_.type == EBattleReportType::None ? EBattleReportType::MailReport : request_.type);
   ReadPlayers(*report);
@@ -252,8 +252,10 @@ void BattleReplaceAotMod::ReplaceBattleRePlay() {
 }
 
 void BattleReplaceAotMod::SetRound2End() {
-  const int32_t last = std::max(int32_t(playing_.frames.size()) - 3, playing_.next), joins = playing_.joinRound;
-  if (joins > std::exchange(playing_.next, last) && joins <= last) Battle::HandleJoinBattle();
+  const int32_t now = playing_.next, last = std::max(int32_t(playing_.frames.size()) - 3, now);
+  const bool skipsJoin = now < playing_.joinRound && playing_.joinRound <= last;
+  playing_.next = last;
+  if (skipsJoin) Battle::HandleJoinBattle();
   currentRunTime = 0;
   lastTime = host::Clock::RealTime();
   FetchOneFrameData();

@@ -145,8 +145,9 @@ void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
 // One that was to go for its silence stays.
 void HBattleMod::Hear(ArmyGroup& group) {
   const double now = Now();
-  if (now - std::exchange(group.FetchLastMsgTime, host::Clock::Coarse(now)) > kSilence)
-    std::erase(removeArmySet, RemoveItem{.RemoveId = group.BattleId});
+  const double silence = now - group.FetchLastMsgTime;
+  group.FetchLastMsgTime = host::Clock::Coarse(now);
+  if (silence > kSilence) std::erase(removeArmySet, RemoveItem{.RemoveId = group.BattleId});
 }
 
 void HBattleMod::OnStopFrame(int64_t battleId) {

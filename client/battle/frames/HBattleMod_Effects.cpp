@@ -24,7 +24,8 @@ bool ReadBuff(TableBattle_ExtraEffect& row) {
   const auto parts = host::Split(row.Param, "_");
   auto read = [&](size_t i, int32_t& field) {
     const auto number = i < parts.size() ? host::ParseNumber<int32_t>(parts[i]) : std::nullopt;
-    return number && (field = *number, true);
+    if (number) field = *number;
+    return number.has_value();
   };
   if (read(0, row.BuffId) && read(1, row.MinCount) && read(2, row.MaxCount)) return true;
   D::Error("[HBattleMod] Battle_ExtraEffect {0}: Param \"{1}\" is not buff_min_max", row.id, std::string_view(row.Param));
@@ -44,7 +45,8 @@ EPlaySkillEffectCode HBattleMod::DoSkillExtraEffect(const TableBattle_Skill* row
   request.castArmy = army;
   request.fromPos = army->Position();
   request.TargetIds.assign(targetIds.begin(), targetIds.end());
-  if ((request.followTarget = group->GetArmy(targetIds[0]))) request.endPos = request.followTarget->Position();
+  request.followTarget = group->GetArmy(targetIds[0]);
+  if (request.followTarget) request.endPos = request.followTarget->Position();
   return Battle::PlaySkillArmyEffect ? Battle::PlaySkillArmyEffect(request) : EPlaySkillEffectCode::Normal;
 }
 

@@ -60,7 +60,8 @@ void PlaySkillArmyEffectParam::Clear() {
 }
 
 void SkillEffectInfo::SetData(const PlaySkillArmyEffectParam& param, const TableMain::TableBattle_ExtraEffect* extraEffect) {
-  const auto& row = *(_ConfExtraEffect = extraEffect);
+  _ConfExtraEffect = extraEffect;
+  const auto& row = *extraEffect;
   startTime = row.StartTime;
   endTime = row.EndTime;
   currentTime = 0;
@@ -212,7 +213,8 @@ void HBattleSkillEffect::Update() {
       return false;
     }
     effect->Hide();
-    effect->isBuff_ ? ranOut_.push_back(effect) : Pool(effect);
+    if (effect->isBuff_) ranOut_.push_back(effect);
+    else Pool(effect);
     return true;
   });
 }

@@ -39,9 +39,13 @@ template <class... Kinds>
 void SetEventBuffers(EntityManager& entities, Entity caster, std::span<const Kinds>... lists) {
   TypeId types[sizeof...(Kinds)];
   size_t present = 0, absent = sizeof...(Kinds);
-  ((types[lists.empty() ? --absent : present++] = IdOf<Kinds>()), ...);
+  auto place = [&](TypeId type, bool isAbsent) { types[isAbsent ? --absent : present++] = type; };
+  (place(IdOf<Kinds>(), lists.empty()), ...);
   entities.ChangeComponents(caster, std::span(types).first(present), std::span(types).subspan(present));
-  ((lists.empty() ? void() : SkillData::SetEventBuffer(entities, caster, lists)), ...);
+  auto fill = [&](auto list) {
+    if (!list.empty()) SkillData::SetEventBuffer(entities, caster, list);
+  };
+  (fill(lists), ...);
 }
 
 }  // namespace

@@ -104,9 +104,16 @@ void EffectInstance::CreateGameObject() {
 void EffectInstance::HandScaleToInfo(Entity entity) {
   CAttachment* attachment = mEntityManager->FindWritable<CAttachment>(entity);
   if (attachment && attachment->ApplyScale) return mEffectInfo->SetScale(1);
-  Scale* scale = mEntityManager->FindWritable<Scale>(entity);
-  float own = scale ? std::exchange(scale->Value, 1) : 1;
-  mEffectInfo->SetScale(attachment ? std::exchange(attachment->LocalScale, 1) : own);
+  float inside = 1;
+  if (Scale* scale = mEntityManager->FindWritable<Scale>(entity)) {
+    inside = scale->Value;
+    scale->Value = 1;
+  }
+  if (attachment) {
+    inside = attachment->LocalScale;
+    attachment->LocalScale = 1;
+  }
+  mEffectInfo->SetScale(inside);
 }
 
 void EffectInstance::OnConvert(Entity entity) {

@@ -61,7 +61,10 @@ EntityAsset* SAssetManage::GetOrCreateAsset(const AssetRequest& request) {
   }
   Profiling::SampleMarker("SAssetManage.CreateAsset");
   uint32_t id = mNextAssetId++;
-  return mAssetsByRequest[request] = mAssetsById[id] = mAssetCreators[size_t(request.AssetType)](id, request);
+  EntityAsset* asset = mAssetCreators[size_t(request.AssetType)](id, request);
+  mAssetsById[id] = asset;
+  mAssetsByRequest[request] = asset;
+  return asset;
 }
 
 void SAssetManage::HandleAssetRequests() {

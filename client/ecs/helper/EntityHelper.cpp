@@ -121,7 +121,10 @@ bool EntityHelper::SetEntityVisible(Entity entity, bool visible) { return AddIfL
 bool EntityHelper::SetEntityColor(Entity entity, const host::Color& color) { return AddIfLive(entity, CColor{color}); }
 
 bool EntityHelper::SetEntityScale(Entity entity, float scale) {
-  if (EffectInfo* inside = InsideOf(entity); inside && inside->ScaleTransform) inside->SetScale(std::exchange(scale, 1));
+  if (EffectInfo* inside = InsideOf(entity); inside && inside->ScaleTransform) {
+    inside->SetScale(scale);
+    scale = 1;
+  }
   return SetIfThere(entity, Scale{scale});
 }
 

@@ -30,8 +30,9 @@ void ParticleSystemHelper::AddTrailPoint(CTrail& trail, Buffer<TrailPoint> point
   };
   TrailPoint head = before(points[0]);
   // The newest point goes along with small steps, though not for ever: many of them make a way, too.
-  if (head.Dist < trail.MinVertexDistance &&
-      (points.Length() > 1 ? Math::Distance(position, points[1].Pos) <= 2 * trail.MinVertexDistance : head.Dist == 0)) {
+  const bool nearBefore =
+      points.Length() > 1 ? Math::Distance(position, points[1].Pos) <= 2 * trail.MinVertexDistance : head.Dist == 0;
+  if (head.Dist < trail.MinVertexDistance && nearBefore) {
     trail.Length -= points[0].Dist;
     if (points.Length() > 1) head = before(points[1]);
     else head.Dist = 0;

@@ -21,7 +21,9 @@ void SFrameRateDetection::OnUpdate() {
   mElapsedTime += delta;
   mFrameCount = host::WrapAdd(mFrameCount, 1);
   if (mElapsedTime > settings.SampleInterval) {
-    avgDeltaTime_ = std::exchange(mElapsedTime, 0) / float(std::exchange(mFrameCount, 0));
+    avgDeltaTime_ = mElapsedTime / float(mFrameCount);
+    mElapsedTime = 0;
+    mFrameCount = 0;
     avgFps_ = avgDeltaTime_ > Math::Epsilon ? 1 / avgDeltaTime_ : 0;
   }
 
