@@ -25,8 +25,11 @@ int32_t Number(std::istream& reader) {
 // Behind its length, which comes in groups of 7 bits.
 std::string Text(std::istream& reader) {
   uint64_t length = 0;
-  for (uint32_t shift = 0, byte = 128; byte & 128 && shift < 35; shift += 7)
-    length |= uint64_t((byte = Byte(reader)) & 127) << shift;
+  uint32_t byte = 128;
+  for (uint32_t shift = 0; byte & 128 && shift < 35; shift += 7) {
+    byte = Byte(reader);
+    length |= uint64_t(byte & 127) << shift;
+  }
   std::string text;
   while (text.size() < length) text += char(Byte(reader));
   return text;

@@ -51,11 +51,15 @@ eAudioStatus VlkCriWarePlaybackHandle::GetAudioStatus() const {
 }
 
 void VlkCriWarePlaybackHandle::Stop() {
-  if (!std::exchange(m_isStopped, true) && source && m_ExPlayback != ErrorPlayback) source->Stop();
+  if (m_isStopped) return;
+  m_isStopped = true;
+  if (source && m_ExPlayback != ErrorPlayback) source->Stop();
 }
 
 void VlkCriWarePlaybackHandle::Pause(bool pause) {
-  if (std::exchange(m_isPaused, pause) == pause || !m_hasInit || m_isStopped || !source) return;
+  if (m_isPaused == pause) return;
+  m_isPaused = pause;
+  if (!m_hasInit || m_isStopped || !source) return;
   if (!m_hasPlayed && !pause) Play();
   else if (m_ExPlayback != ErrorPlayback) source->Pause(pause);
 }

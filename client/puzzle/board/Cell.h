@@ -73,7 +73,11 @@ class Cell final : public host::Tracked {
   // The action may remove the chip it is given.
   template <class Visit>
   void ForeachChip(Visit action) const {
-    for (auto* node = _chips.First(); node;) action(std::exchange(node, node->Next)->Value.get());
+    for (auto* node = _chips.First(); node;) {
+      auto* next = node->Next;
+      action(node->Value.get());
+      node = next;
+    }
   }
   ICellChip* FirstChip() const { return _chips.First() ? _chips.First()->Value.get() : nullptr; }
   LinkedListNode<ChipPtr>* FirstChipNode() const { return _chips.First(); }

@@ -191,10 +191,11 @@ bool ChessBoard::IsChessboardStable() {
   int32_t frame = FrameSchedule::Inst().FrameCount();
   if (frame != 0 && frame == _checkStableFrame) return _isStable;
   _checkStableFrame = frame;
-  return _isStable = std::ranges::all_of(_runtimeCells, [](const Cell* cell) {
-           return (cell->State() == eCellState::Filled || cell->State() == eCellState::Pause) && !cell->LockFalling() &&
-                  !cell->LockSwap() && !cell->LockMatch();
-         });
+  _isStable = std::ranges::all_of(_runtimeCells, [](const Cell* cell) {
+    const bool rests = cell->State() == eCellState::Filled || cell->State() == eCellState::Pause;
+    return rests && !cell->LockFalling() && !cell->LockSwap() && !cell->LockMatch();
+  });
+  return _isStable;
 }
 
 bool ChessBoard::NeedReshuffle() const {
@@ -224,7 +225,9 @@ bool ChessBoard::CheckChipMatch(const Cell* c1, const Cell* c2) {
   ICellChip *a = c1 ? c1->FirstChip() : nullptr, *b = c2 ? c2->FirstChip() : nullptr;
   if (!a || !b) return false;
   if (a->ChipType() != CtColor) std::swap(a, b);
-  return a->ChipType() == CtColor && (b->ChipType() == CtColor ? a->Color() == b->Color() : b->ChipType() == CtBonus);
+  if (a->ChipType() != CtColor) return false;
+  if (b->ChipType() == CtColor) return a->Color() == b->Color();
+  return b->ChipType() == CtBonus;
 }
 
 bool ChessBoard::GetGlobalMatchList(std::vector<std::shared_ptr<MatchResult>>& matchResultList) const {

@@ -95,15 +95,20 @@ int32_t Reshuffle::CheckAndReshuffle(const Grids& grids, Map& map) {
 
 int32_t Reshuffle::DoReshuffle(const Grids& grids, Map& map) {
   int32_t code = CanShuffle(grids, map);
-  if (code == 1) OnShuffle(grids, map);
-  return code == 1 || (code == 5 && DeStalemateP2P(grids, map)) ? 1 : -1;
+  if (code == 1) {
+    OnShuffle(grids, map);
+    return 1;
+  }
+  const bool done = code == 5 && DeStalemateP2P(grids, map);
+  return done ? 1 : -1;
 }
 
 int32_t Reshuffle::CheckAndDeStalemate(const Grids& grids, Map& map) {
   m_recursionCount = 0;
   if (Playable(grids, map)) return 0;
   int32_t code = CanShuffle(grids, map);
-  return (code == 1 && DeStalemate(grids, map)) || (code == 5 && DeStalemateP2P(grids, map)) ? 1 : -1;
+  const bool done = code == 1 ? DeStalemate(grids, map) : code == 5 && DeStalemateP2P(grids, map);
+  return done ? 1 : -1;
 }
 
 int32_t Reshuffle::CanShuffle(const Grids& grids, Map& map) {
@@ -223,12 +228,13 @@ bool Reshuffle::CanChipBeFillAt(int32_t x, int32_t y, int32_t type, const Map& m
 
 Positions Reshuffle::GetDirectMatch(int32_t x, int32_t y, int32_t type, const Map& map) {
   Position pos(x, y);
-  Positions match;
   if (const Pair* line = FindLine(pos, HasType(map, type))) {
+    Positions match;
     for (Position offset : kWholeLines[line - kLines]) match.push_back(pos + offset);
-  } else if (match = GetChipInSquare(x, y, type, map); !match.empty()) {
-    match.insert(match.begin(), pos);
+    return match;
   }
+  Positions match = GetChipInSquare(x, y, type, map);
+  if (!match.empty()) match.insert(match.begin(), pos);
   return match;
 }
 

@@ -229,12 +229,15 @@ SpineInstance::Entry SpineInstance::PlayUIAnimation(std::string_view p_anima, bo
   }
   entry->Complete += std::move(callBack);
   if (clearTracks) entry->MixDuration = 0;
-  return m_Current = entry;
+  m_Current = entry;
+  return entry;
 }
 
 void SpineInstance::StopUIAnimation() {
   m_Playing = false;
-  if (m_SpineObj && std::exchange(m_Current, nullptr) && graphic_) StopAll(graphic_->Player());
+  if (!m_SpineObj || !m_Current) return;
+  m_Current = nullptr;
+  if (graphic_) StopAll(graphic_->Player());
 }
 
 void SpineInstance::ResetUIAnimation() {
@@ -263,7 +266,10 @@ void SpineInstance::TimeScale(float scale) {
 }
 
 bool SpineInstance::SetSkin(const std::string& skin_name, bool isUI) {
-  if (isUI && UIGraphic()) graphic_->Player().Skin(graphic_->InitialSkin = skin_name);
+  if (isUI && UIGraphic()) {
+    graphic_->InitialSkin = skin_name;
+    graphic_->Player().Skin(skin_name);
+  }
   if (!isUI && AnimaState()) AnimaState()->Skin(skin_name);
   skinNameOverLoading = skin_name;
   return true;

@@ -84,7 +84,10 @@ class SpineInstance : public host::Component {
     m_UseLogicDuration = true;
     m_IsLoop = loop;
   }
-  float StartTime() { return m_Current ? m_StartTime = m_Current->AnimationStart() : m_StartTime; }
+  float StartTime() {
+    if (m_Current) m_StartTime = m_Current->AnimationStart();
+    return m_StartTime;
+  }
   bool IsPlayingAnimation() const { return m_Current && m_Current->TimeScale > 0; }
   bool IsEnd() const;
   float TimeScale() const { return AnimaState() ? AnimaState()->TimeScale : 1; }

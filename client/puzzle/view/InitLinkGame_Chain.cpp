@@ -138,10 +138,14 @@ void InitLinkGame::Scale(const ChipData& chip, DisplayChipScaleType type) {
 }
 
 void InitLinkGame::SetChipGray(bool gray) {
-  if (!isGuide)
-    return gray ? displayLevel->SetOtherChipGray(true, LastOf(CtColor), LastOf(CtBonus)) : displayLevel->SetOtherChipGray(false);
+  if (!isGuide) {
+    if (gray) displayLevel->SetOtherChipGray(true, LastOf(CtColor), LastOf(CtBonus));
+    else displayLevel->SetOtherChipGray(false);
+    return;
+  }
+  if (gray) return;
   for (const Ref<ChipData>& chip : matchList)
-    if (DisplayChipBase* view = chip && !gray ? displayLevel->GetChip(chip->Pos) : nullptr) view->SetGray(false);
+    if (DisplayChipBase* view = chip ? displayLevel->GetChip(chip->Pos) : nullptr) view->SetGray(false);
 }
 
 void InitLinkGame::OnPressUp(const Vec3&) {

@@ -98,7 +98,8 @@ void Loader::AcbInfo::SortCueInfo(CueSortType type) {
 }
 
 const std::vector<Loader::AcfInfo>& Loader::GetAcfInfoList(bool forceReload, const std::string& searchPath) {
-  if (std::exchange(gotAcfList, true) && !forceReload) return acfInfoList;
+  if (gotAcfList && !forceReload) return acfInfoList;
+  gotAcfList = true;
   acfInfoList.clear();
   if (auto files = Search(searchPath, ".acf", "ACF"))
     for (const fs::path& file : *files) acfInfoList.push_back({{file.stem(), int32_t(acfInfoList.size())}, Relative(file)});
@@ -118,7 +119,8 @@ const std::vector<Loader::AcbInfoBase>& Loader::GetAcbBaseInfoList(bool forceRel
 std::vector<Loader::AcbInfo>& Loader::GetAcbInfoList(bool forceReload, const std::string& searchPath,
                                                      const std::vector<CriAudioConfig>* gameCueDefList,
                                                      std::vector<CriAudioConfig>* errorListOut) {
-  if (std::exchange(gotAcbList, true) && !forceReload) return acbInfoList;
+  if (gotAcbList && !forceReload) return acbInfoList;
+  gotAcbList = true;
   acbInfoList.clear();
   if (errorListOut) errorListOut->clear();
   auto files = Search(searchPath, ".acb", "ACB");

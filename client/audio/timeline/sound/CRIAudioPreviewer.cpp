@@ -22,7 +22,10 @@ std::string CRIAudioConst::ACFFileAssertRoot() {
 }
 void CRIAudioConst::ACFFileAssertRoot(std::string folder) { soundFolder = std::move(folder); }
 
-CRIAudioPreviewer& CRIAudioPreviewer::Instance() { return *(instance ? instance : instance = new CRIAudioPreviewer); }
+CRIAudioPreviewer& CRIAudioPreviewer::Instance() {
+  if (!instance) instance = new CRIAudioPreviewer;
+  return *instance;
+}
 bool CRIAudioPreviewer::IsInitialized() { return instance != nullptr; }
 void CRIAudioPreviewer::InstanceDispose() { delete std::exchange(instance, nullptr); }
 

@@ -36,7 +36,9 @@ void PostEffectControlMixerBehaviour::ProcessFrame(const FrameData&, host::Objec
 }
 
 void PostEffectControlMixerBehaviour::Show(std::optional<float> value) {
-  closing_ += int(value.has_value()) - int(std::exchange(closes_, value.has_value()));
+  const bool closes = value.has_value();
+  if (closes != closes_) closing_ += closes ? 1 : -1;
+  closes_ = closes;
   if (closes_ || closing_ == 0) CurstomPostFeature::ChangeEffectValue(closes_, value.value_or(0));
 }
 

@@ -93,8 +93,10 @@ void DialogueBehaviour::OnBehaviourPause(const FrameData& frame) {
     if (Time() > 0 && root->Time() < ClipStart) return root->Time(ClipStart);  // it has fallen back out of its start
   }
   auto& manager = TimelineDialogueMgr::Instance();
-  if (std::exchange(ClipPlayed, false) && IsSwitch(DialogueShowType)) manager.ShowHideUIControl(DialogueShowType, false);
-  else if (std::exchange(pauseScheduled, false)) manager.PauseTimeline(director);
+  const bool played = std::exchange(ClipPlayed, false);
+  if (played && IsSwitch(DialogueShowType)) return manager.ShowHideUIControl(DialogueShowType, false);
+  const bool pauses = std::exchange(pauseScheduled, false);
+  if (pauses) manager.PauseTimeline(director);
   else manager.HideDialogue(false);
 }
 

@@ -25,7 +25,9 @@ void Add(LightValues& sum, const LightValues& values, float weight) {
 }  // namespace
 
 void LightControlMixerBehaviour::Bend(bool bends) {
-  if (loan_) loan_->own.benders += int(bends) - int(std::exchange(bends_, bends));
+  if (!loan_ || bends == bends_) return;
+  loan_->own.benders += bends ? 1 : -1;
+  bends_ = bends;
 }
 
 void LightControlMixerBehaviour::GiveBack() {

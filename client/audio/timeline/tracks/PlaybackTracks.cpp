@@ -125,7 +125,11 @@ void MotionControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) 
   bool runs = false;
   ForClips([&](int i, MotionControlBehaviour& clip) {
     if (!IsActive(i)) return;
-    if (!std::exchange(_isRunning, true) && running_++ == 0) _formerTimeScale = Clock::TimeScale();
+    if (!_isRunning) {
+      if (running_ == 0) _formerTimeScale = Clock::TimeScale();
+      ++running_;
+      _isRunning = true;
+    }
     Clock::TimeScale(clip.speed);
     runs = true;
   });
@@ -133,7 +137,10 @@ void MotionControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) 
 }
 
 void MotionControlMixerBehaviour::OnGraphStop() {
-  if (std::exchange(_isRunning, false) && --running_ == 0) Clock::TimeScale(_formerTimeScale);
+  if (!_isRunning) return;
+  _isRunning = false;
+  --running_;
+  if (running_ == 0) Clock::TimeScale(_formerTimeScale);
 }
 
 void MotionControlTrack::Prepare(TimelineClip& clip, MotionControlClip& asset, MotionControlMixerBehaviour&) {
