@@ -304,7 +304,9 @@ class Gles final : public Gpu {
     if (std::exchange(mirrored_, mirrored) != mirrored) glFrontFace(mirrored ? GL_CCW : GL_CW);
   }
   void UseProgram(GpuId program) override {
-    if (program != program_) glUseProgram(program_ = program);
+    if (program == program_) return;
+    program_ = program;
+    glUseProgram(program);
   }
   void SetUniform(const GpuUniform& uniform, const float* v, int count) override {
     GLint at = uniform.location;
@@ -324,7 +326,9 @@ class Gles final : public Gpu {
     textures_[unit] = texture;
   }
   void UseVertices(GpuId vertices) override {
-    if (vertices != vertices_) glBindVertexArray(vertices_ = vertices);
+    if (vertices == vertices_) return;
+    vertices_ = vertices;
+    glBindVertexArray(vertices);
   }
   void UseInstances(GpuId buffer, size_t offset, std::span<const GpuAttribute> layout, int stride) override {
     glBindBuffer(GL_ARRAY_BUFFER, buffer);

@@ -36,7 +36,8 @@ void PassContext::DrawInstanced(Mesh& mesh, std::span<const Mat4> worlds, Materi
 void PassContext::Blit(Texture* source, RenderTexture* target, Material* material) {
   static const PropertyId copy = "_BlitSource";
   // Nothing can be read while it is drawn into, and the screen not at all.
-  bool grabs = !source && !(target && (source = frame_.Picture().Own()));
+  if (!source && target) source = frame_.Picture().Own();
+  const bool grabs = !source;
   if (grabs) source = Grab(copy);
   frame_.Aim(target);
   FillTarget(frame_.Gpu(), source, material);

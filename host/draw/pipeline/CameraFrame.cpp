@@ -60,12 +60,14 @@ void CameraFrame::Draw(host::Camera& camera, CameraPicture& picture, bool overla
   if (drawing == kDeepest)
     return Console::Write(LogType::Error, "Camera \"" + camera.Name() + "\" is drawn inside too many others");
   if (frames.size() == drawing) frames.push_back(std::make_unique<CameraFrame>());
-  CameraFrame& frame = *frames[drawing++];
+  CameraFrame& frame = *frames[drawing];
+  ++drawing;
   frame.picture_ = &picture;
   frame.last_ = last;
   Guarded([&] { frame.Run(camera, overlay); });
   frame.End();
-  if (--drawing) frames[drawing - 1]->Publish();
+  --drawing;
+  if (drawing > 0) frames[drawing - 1]->Publish();
 }
 
 void CameraFrame::Run(host::Camera& camera, bool overlay) {

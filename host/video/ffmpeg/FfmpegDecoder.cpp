@@ -159,8 +159,11 @@ class FfmpegDecoder : public VideoDecoder {
 
   // Gives the codec one more packet of the video, or the end.
   void Feed() {
-    int code;
-    while ((code = av_read_frame(file_, packet_)) >= 0 && packet_->stream_index != stream_) av_packet_unref(packet_);
+    int code = av_read_frame(file_, packet_);
+    while (code >= 0 && packet_->stream_index != stream_) {
+      av_packet_unref(packet_);
+      code = av_read_frame(file_, packet_);
+    }
     avcodec_send_packet(codec_, code >= 0 ? packet_ : nullptr);  // damaged packets are left out
     av_packet_unref(packet_);
   }
