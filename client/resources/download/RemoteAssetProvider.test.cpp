@@ -189,6 +189,7 @@ TEST_F(RemoteTest, FailuresAreToldWhenAllFilesHaveEndedAndCanBeTriedAgain) {
     server.Once("/content/file1", {.status = 404});
     server.Once("/content/file2", {.body = Noise(43'000, 9)});  // as long as the right one
   }
+  server.Once("/content/file3", {.body = std::string(1'000'000, 'x'), .speed = 1000});  // would never end
   for (int i = 0; i < 4; ++i) server.Once("/content/bundlemap.map.txt", {.status = 503});
   Handler handler;
   auto config = Config();
