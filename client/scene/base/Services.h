@@ -2,11 +2,13 @@
 // What everything in this folder asks of the engine's root.
 #include "engine/core/VlkRoot.h"
 #include "host/base/Log.h"
+#include "host/base/Raised.h"
 #include "resources/TheResources.h"
 #include "scene/scenes/ISceneManager.h"
 
 namespace Velkin::Scenes::Base {
 
+using host::Raised;
 inline ISceneManager* TheScenes() { return SceneManagerExtensions::GetSceneManager(Vlk::Root()); }
 using Resources::TheResources;
 
@@ -23,17 +25,5 @@ void Guarded(Work work) {
     LogException();
   }
 }
-
-// Raises a flag for as long as it lives.
-class Raised {
- public:
-  explicit Raised(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
-  ~Raised() { flag_ = before_; }
-  Raised(const Raised&) = delete;
-
- private:
-  bool& flag_;
-  bool before_;
-};
 
 }  // namespace Velkin::Scenes::Base

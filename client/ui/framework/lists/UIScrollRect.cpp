@@ -4,6 +4,7 @@
 
 #include "engine/core/D.h"
 #include "host/base/Guarded.h"
+#include "host/base/Raised.h"
 #include "host/canvas/InputField.h"
 #include "host/canvas/LayoutElement.h"
 #include "host/canvas/LayoutGroup.h"
@@ -41,10 +42,9 @@ void UIScrollRect::Start() {
 
 void UIScrollRect::Insert(int index, const ScrollData& data) {
   if (index < 0 || index > DataCount()) return;
-  const bool refills = start_ >= DataCount();
+  if (start_ >= DataCount() || index == End()) Stay();  // there may be room for it
+  Changed(index, 1);
   datas_.insert(datas_.begin() + index, data);
-  if (refills || index == end_ + 1) Stay();  // there may be room for it
-  if (!refills) Changed(index, 1);
 }
 void UIScrollRect::SetData(int index, const ScrollData& data) {
   if (index < 0 || index >= DataCount()) return;
@@ -63,16 +63,17 @@ int UIScrollRect::GetDataIndex(const ScrollData& data) const {
 void UIScrollRect::RemoveAt(int index) {
   if (datas_.empty()) return;
   index = std::clamp(index, 0, DataCount() - 1);
-  datas_.erase(datas_.begin() + index);
   Changed(index, -1);
+  datas_.erase(datas_.begin() + index);
 }
-// Behind a change above them the nodes show the same data as before.
-void UIScrollRect::Changed(int index, int count) {
+// Before rows come or go at a place: those behind it move on.
+void UIScrollRect::Changed(int index, int more) {
   TrySetDirty(index);
-  if (index < start_) {
-    start_ += count;
-    end_ += count;
-  }
+  auto follow = [&](int& row) {
+    if (index < row && row < DataCount()) row += more;
+  };
+  follow(start_);
+  if (rebuildAt_) follow(rebuildAt_->index);
 }
 void UIScrollRect::Remove(const ScrollData& data) {
   int index = GetDataIndex(data);
@@ -87,13 +88,9 @@ void UIScrollRect::JumpTo(int index, const Func<void>& finish) {
   StartAt(std::clamp(index, 0, std::max(DataCount() - 1, 0)));
   JumpFinishCallback = finish;
 }
-// Until the next rebuild the nodes still show what was there before, and count for nothing.
 void UIScrollRect::StartAt(int index) {
-  start_ = index;
-  end_ = index - 1;
-  offset_ = 0;
+  rebuildAt_ = {index, 0};
   Velocity(Vec2(0));
-  dirty_ = true;
 }
 void UIScrollRect::Refresh() {
   Stay();
@@ -101,16 +98,19 @@ void UIScrollRect::Refresh() {
 }
 // What is in view is shown anew where it stands.
 void UIScrollRect::Stay() {
-  if (std::exchange(dirty_, true)) return;
-  auto first = std::ranges::find_if(items_, [&](const Item& item) { return InView(item, 1); });
-  if (first == items_.end()) return;
-  offset_ = Offset();
-  for (auto above = items_.begin(); above != first; ++above, ++start_) offset_ -= above->length;
-  offset_ = std::max(offset_, 0.0f);
-  std::rotate(items_.begin(), first, items_.end());
+  if (shows_) changed_ = true;  // the rows aren't in their places yet
+  else if (!rebuildAt_) rebuildAt_ = Here();
+}
+UIScrollRect::Place UIScrollRect::Here() const {
+  float above = 0;
+  for (size_t i = 0; i < items_.size(); ++i) {
+    if (InView(items_[i], 1)) return {start_ + int(i), std::max(Offset() - above, 0.0f)};
+    above += items_[i].length;
+  }
+  return {start_, 0};
 }
 bool UIScrollRect::TrySetDirty(int index) {
-  const bool shown = index >= start_ && index <= end_;
+  const bool shown = index >= start_ && index < End();
   if (shown) Stay();
   return shown;
 }
@@ -143,9 +143,12 @@ UIScrollRect::Item UIScrollRect::Take() {
 }
 
 void UIScrollRect::Show(Item& item, int index, bool measureZero) {
-  const ScrollData data = GetData(index);  // the callback may change the list
-  if (std::exchange(item.data, data) != data) host::InputField::EndWritingIn(item.node->gameObject());
+  const host::Raised showing(shows_);  // the callback may change the list
+  const ScrollData data = GetData(index);
+  const bool isOther = !(item.data == data);
+  item.data = data;
   item.length = -1;
+  if (isOther) host::InputField::EndWritingIn(item.node->gameObject());
   if (OnUpdateItem && index < DataCount())
     host::Guarded([&] { item.length = OnUpdateItem(data, item.node->gameObject(), index); });  // other rows are shown all the same
   if (item.length > 0 || (item.length == 0 && !measureZero)) return;
@@ -156,8 +159,9 @@ void UIScrollRect::Show(Item& item, int index, bool measureZero) {
 
 void UIScrollRect::LateUpdate() {
   FollowSizes();
-  if (std::erase_if(items_, [](const Item& item) { return !item.node; })) Stay();  // destroyed from outside
-  if (dirty_ && prefab_) {
+  const bool isBroken = std::ranges::any_of(items_, [](const Item& item) { return !item.node; });  // destroyed from outside
+  if (isBroken) Stay();
+  if (rebuildAt_ && prefab_) {
     if (rectTransform()->Rect().height < 10) return;  // no room yet
     Rebuild();
   }
@@ -190,75 +194,80 @@ void UIScrollRect::FollowSizes() {
   if (grown != 0) Lengthen(0, grown);
 }
 
-// Brings a node to its place, one from behind the first `used`. A row keeps its own: the player may just press or write there.
-void UIScrollRect::TakeFor(int index, size_t place, size_t used) {
-  auto find = [&](auto suits) { return std::find_if(items_.begin() + std::ptrdiff_t(used), items_.end(), suits); };
-  auto node = find([data = GetData(index)](const Item& item) { return item.data == data; });
-  if (node == items_.end())
-    node = find([&](const Item& item) {
-      const int other = GetDataIndex(item.data);
-      return other < 0 || std::abs(other - index) > int(items_.size());  // nor does another one need it
-    });
-  if (node == items_.end()) node = items_.insert(node, Take());
-  std::rotate(items_.begin() + std::ptrdiff_t(place), node, node + 1);
+// One of the nodes from before, or a new one. A row keeps its own: the player may just press or write there.
+UIScrollRect::Item UIScrollRect::TakeFor(int index, std::vector<Item>& before) {
+  const ScrollData data = GetData(index);
+  const int rows = int(items_.size() + before.size());
+  auto isOwn = [&](const Item& item) { return item.data == data; };
+  auto isNeededByNone = [&](const Item& item) {
+    const int other = GetDataIndex(item.data);
+    return other < 0 || std::abs(other - index) > rows;
+  };
+  auto node = std::ranges::find_if(before, isOwn);
+  if (node == before.end()) node = std::ranges::find_if(before, isNeededByNone);
+  if (node == before.end()) return Take();
+  Item taken = std::move(*node);
+  before.erase(node);
+  return taken;
 }
 
 void UIScrollRect::Rebuild() {
-  dirty_ = false;
+  const Place place = *std::exchange(rebuildAt_, std::nullopt);
+  const Func<void> finish = std::exchange(JumpFinishCallback, nullptr);
   Content()->AnchoredPosition(Vec2(0));
   Content()->SetSize(Axis(), 0);
 
-  const float view = ViewLength(), wanted = view + offset_;
-  float offset = std::exchange(offset_, 0.0f), length = 0;
-  size_t used = 0;
-  start_ = std::clamp(start_, 0, std::max(DataCount() - 1, 0));
-  end_ = start_ - 1;
-  auto show = [&](size_t place, int index) {
-    TakeFor(index, place, used++);
-    Item& item = items_[place];
-    if (place == 0) item.node->SetAsFirstSibling();
-    else item.node->SetAsLastSibling();
+  std::vector<Item> before = std::exchange(items_, {});
+  std::erase_if(before, [](const Item& item) { return !item.node; });
+  start_ = std::clamp(place.index, 0, std::max(DataCount() - 1, 0));
+  const float view = ViewLength(), wanted = view + place.hidden;
+  float length = 0, hidden = place.hidden;
+  while (length <= wanted && End() < DataCount()) {
+    const int index = End();
+    Item& item = items_.emplace_back(TakeFor(index, before));
+    item.node->SetAsLastSibling();
     Show(item, index, false);
-    length += item.length;
     Lengthen(0, item.length);
-  };
-  while (length <= wanted && end_ < DataCount() - 1) show(used, ++end_);
+    length += item.length;
+  }
   while (length <= wanted && start_ > 0) {
-    show(0, --start_);
-    offset += items_[0].length;
+    Item& item = *items_.insert(items_.begin(), TakeFor(start_ - 1, before));
+    --start_;
+    item.node->SetAsFirstSibling();
+    Show(item, start_, false);
+    Lengthen(0, item.length);
+    length += item.length;
+    hidden += item.length;
   }
 
-  for (size_t i = used; i < items_.size(); ++i) items_[i].node->Parent(cache_, false);
-  items_.resize(used);
+  for (const Item& unused : before) unused.node->Parent(cache_, false);
   LayOut();
   Vec2 position(0);
-  position[Axis()] = std::max(std::min(offset, length - view), 0.0f) * Factor();  // nothing but items in view
+  position[Axis()] = std::max(std::min(hidden, length - view), 0.0f) * Factor();  // nothing but items in view
   Content()->AnchoredPosition(position);
-  if (auto finish = std::exchange(JumpFinishCallback, nullptr)) {
-    finish();
-    Scrolled({});
-  }
+  if (std::exchange(changed_, false)) Stay();
+  if (!finish) return;
+  finish();
+  Scrolled({});
 }
 
 // Where more data follow, the content's end isn't the list's.
 Vec2 UIScrollRect::Overshoot(const Vec2& shift) const {
   Vec2 back = ScrollRect::Overshoot(shift);
-  if (back[Axis()] * Factor() > 0 ? start_ > 0 : end_ < DataCount() - 1) back[Axis()] = 0;
+  const bool isAtStart = back[Axis()] * Factor() > 0;
+  const bool goesOn = isAtStart ? start_ > 0 : End() < DataCount();
+  if (goesOn) back[Axis()] = 0;
   return back;
 }
 
 void UIScrollRect::Scrolled(Vec2) {
-  if (!prefab_ || dirty_) return;
-  float view = ViewLength();
-  while (Offset() < 0 && start_ > 0) {
-    if (start_ > DataCount()) {  // most of it was taken out unseen
-      dirty_ = true;
-      return;
-    }
-    Add(true);
-  }
+  if (!prefab_ || rebuildAt_) return;
+  const float view = ViewLength();
+  if (Offset() < 0 && start_ > DataCount()) return Stay();  // most of it was taken out unseen
+  while (Offset() < 0 && start_ > 0) Add(true);
   auto endsInView = [&] { return view > Content()->Size()[Axis()] - Offset(); };
-  while (endsInView() && end_ < DataCount() - 1) Add(false);  // also while it is pulled: the view may have grown
+  while (endsInView() && End() < DataCount()) Add(false);  // also while it is pulled: the view may have grown
+  if (std::exchange(changed_, false)) Stay();
   // After a turn of the wheel or a slow frame the last one may end far before the view.
   if (const Vec2 back = Overshoot(Vec2(0)); std::abs(back[Axis()]) >= view) {
     StopMovement();
@@ -270,22 +279,30 @@ void UIScrollRect::Scrolled(Vec2) {
 
 // The next row, on a new node, or on the one at the other end where nobody sees that.
 void UIScrollRect::Add(bool atStart) {
-  if (items_.empty() || InView(atStart ? items_.back() : items_.front(), kWide)) {
-    items_.insert(atStart ? items_.begin() : items_.end(), Take());
+  const bool needsNode = items_.empty() || InView(atStart ? items_.back() : items_.front(), kWide);
+  Item item;
+  if (needsNode) {
+    item = Take();
   } else if (atStart) {
-    --end_;
-    std::rotate(items_.begin(), items_.end() - 1, items_.end());
+    item = std::move(items_.back());
+    items_.pop_back();
   } else {
+    item = std::move(items_.front());
+    items_.erase(items_.begin());
     ++start_;
-    std::rotate(items_.begin(), items_.begin() + 1, items_.end());
   }
-  Item& item = atStart ? items_.front() : items_.back();
   const float left = item.length;
-  if (atStart) item.node->SetAsFirstSibling();
-  else item.node->SetAsLastSibling();
-  Show(item, atStart ? --start_ : ++end_, true);
-  if (atStart) Lengthen(item.length, -left);
-  else Lengthen(-left, item.length);
+  if (atStart) {
+    --start_;
+    item.node->SetAsFirstSibling();
+  } else {
+    item.node->SetAsLastSibling();
+  }
+  const int index = atStart ? start_ : End();
+  Item& shown = *items_.insert(atStart ? items_.begin() : items_.end(), std::move(item));
+  Show(shown, index, true);
+  if (atStart) Lengthen(shown.length, -left);
+  else Lengthen(-left, shown.length);
   LayOut();
 }
 

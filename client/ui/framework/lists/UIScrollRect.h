@@ -2,6 +2,7 @@
 // A scroll area for long lists whose items differ in length. It keeps nodes only for what is in view, made from the
 // content's child "Template", and its content is only as long as these: it moves along while the player scrolls.
 #include <memory>
+#include <optional>
 #include <typeinfo>
 #include <vector>
 
@@ -10,15 +11,24 @@
 
 namespace VlkGame {
 
-// Something shared that a list shows. It is read back as the type that it was added as.
+// Something shared that a list shows. It is read back as the class that it was added as, or as a base of that.
 class ScrollData {
  public:
   ScrollData() = default;
   template <class T>
-  ScrollData(std::shared_ptr<T> object) : object_(std::move(object)), type_(&typeid(T)) {}
+  ScrollData(std::shared_ptr<T> object)
+      : object_(std::move(object)), type_(&typeid(T)), throwIt_([](void* object) { throw static_cast<T*>(object); }) {}
   template <class T>
   std::shared_ptr<T> As() const {
-    return type_ && *type_ == typeid(T) ? std::static_pointer_cast<T>(object_) : nullptr;
+    if (!object_) return nullptr;
+    if (*type_ == typeid(T)) return std::static_pointer_cast<T>(object_);
+    try {
+      throwIt_(object_.get());  // a catch is what finds a base of a class that isn't known here
+    } catch (T* base) {
+      return {object_, base};
+    } catch (...) {
+    }
+    return nullptr;
   }
   explicit operator bool() const { return object_ != nullptr; }
   bool operator==(const ScrollData& other) const { return object_ == other.object_; }
@@ -26,6 +36,7 @@ class ScrollData {
  private:
   std::shared_ptr<void> object_;
   const std::type_info* type_ = nullptr;
+  void (*throwIt_)(void*) = nullptr;
 };
 
 class UIScrollRect : public host::ScrollRect {
@@ -71,15 +82,22 @@ class UIScrollRect : public host::ScrollRect {
     ScrollData data;
     float length = 0, size = 0;  // as told, and of the node since
   };
+  // Where the list stands: a row, and how much of it is out of view.
+  struct Place {
+    int index = 0;
+    float hidden = 0;
+  };
   int Axis() const { return Horizontal() ? 0 : 1; }
   float Factor() const { return Horizontal() ? -1.0f : 1.0f; }
   float ViewLength() const { return rectTransform()->Size()[Axis()]; }
   float Offset() const { return Content()->AnchoredPosition()[Axis()] * Factor(); }
+  int End() const { return start_ + int(items_.size()); }  // behind the last row that is shown
   bool InView(const Item& item, float size) const;
+  Place Here() const;
   Item Take();
-  void TakeFor(int index, size_t place, size_t used);
+  Item TakeFor(int index, std::vector<Item>& before);
   void Show(Item& item, int index, bool measureZero);
-  void Changed(int index, int count);
+  void Changed(int index, int more);
   void StartAt(int index);
   void Stay();
   void Rebuild();
@@ -91,10 +109,12 @@ class UIScrollRect : public host::ScrollRect {
   void FollowSizes();
 
   std::vector<ScrollData> datas_;
-  std::vector<Item> items_;  // in the order of the data from start_ to end_
-  int start_ = 0, end_ = 0;
-  bool dirty_ = false;
-  float offset_ = 0;  // how much of the first item is out of view when they are shown anew
+  // items_[i] shows datas_[start_ + i], and the content is as long as all of them. Once data between them come or go, that no
+  // longer holds until all is shown anew: in the next late update, from the place that rebuildAt_ tells.
+  std::vector<Item> items_;
+  int start_ = 0;
+  std::optional<Place> rebuildAt_;
+  bool shows_ = false, changed_ = false;  // a row is being shown; what it shows has changed meanwhile
   Ref<host::RectTransform> cache_;
   Ref<host::GameObject> prefab_;
 };
