@@ -33,7 +33,8 @@ void GameTileLoopPer::InitScorllRectMove() {
   if (!scrollRect_) return;
   if (ChildCount() > 0) MeasureItems();
   canMove_ = ChildCount() > 0;
-  if (int index = std::exchange(scrollIndex, -1); index >= 0) ScrollToLine(index / Per());
+  if (scrollIndex >= 0) ScrollToLine(scrollIndex / Per());
+  scrollIndex = -1;
   lastStart_ = m_startRowOrCol = StartLine();
   ExpandPadding();
 }
@@ -54,7 +55,7 @@ void GameTileLoopPer::Step() {
     int place = ChildCount();
     auto control = NewItem(item_);
     if (!control) break;  // without a template there is nothing more to come
-    OnAddItem(control->gameObject, m_startRowOrCol * Per() + place);
+    if (control->gameObject) OnAddItem(control->gameObject, m_startRowOrCol * Per() + place);
   }
   End();
 }

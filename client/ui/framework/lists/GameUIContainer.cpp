@@ -4,6 +4,7 @@
 
 #include "engine/core/D.h"
 #include "engine/core/facade/Common.h"
+#include "host/base/Raised.h"
 #include "host/canvas/Layout.h"
 #include "host/canvas/LayoutGroup.h"
 #include "ui/framework/GameObjectUtil.h"
@@ -16,6 +17,7 @@
 using host::GameObject;
 using host::RectTransform;
 using host::Transform;
+using VlkGame::Facade::Common;
 
 namespace VlkGame {
 
@@ -33,7 +35,8 @@ void GameUIContainer::OnInit() {
 
 void GameUIContainer::FindTemplate() {
   Transform* container = ContainerTransform();
-  int at = Decoration ? 1 : 0;
+  if (!container) return;
+  const int at = Decoration ? 1 : 0;
   decoration_ = Decoration && container->ChildCount() > 0 ? container->Child(0) : nullptr;
   template_ =
       container->ChildCount() > at && container->Child(at)->Name() == TEMPLATE ? container->Child(at)->gameObject() : nullptr;
@@ -71,8 +74,8 @@ void GameUIContainer::MakePool() {
 int GameUIContainer::ChildCount() {
   Transform* container = ContainerTransform();
   if (!container) return 0;
-  if (std::exchange(listedOf_, container->ChildCount()) == container->ChildCount() && !childListDirty_)
-    return int(childList_.size());
+  if (listedOf_ == container->ChildCount() && !childListDirty_) return int(childList_.size());
+  listedOf_ = container->ChildCount();
   childListDirty_ = false;
   childList_.clear();
   for (Transform* child : container->Children())
@@ -80,12 +83,15 @@ int GameUIContainer::ChildCount() {
   return int(childList_.size());
 }
 bool GameUIContainer::IsItem(Transform* child) const {
-  return child && child->Alive() && child->Parent() == ContainerTransform() && child->rectTransform() &&
-         child != decoration_.get() && child->gameObject() != template_ && child->Name().find(POOLOBJECT) == std::string::npos;
+  if (!child || !child->Alive() || child->Parent() != ContainerTransform() || !child->rectTransform()) return false;
+  const bool isPool = child->Name().find(POOLOBJECT) != std::string::npos;
+  return !isPool && child != decoration_.get() && child->gameObject() != template_;
 }
 RectTransform* GameUIContainer::GetChildByIndex(int idx) {
-  if (idx >= 0 && idx < ChildCount() && !childList_[size_t(idx)]) childListDirty_ = true;  // destroyed from outside
-  return idx >= 0 && idx < ChildCount() ? childList_[size_t(idx)].get() : nullptr;
+  if (idx < 0 || idx >= ChildCount()) return nullptr;
+  if (childList_[size_t(idx)]) return childList_[size_t(idx)];
+  childListDirty_ = true;  // that one was destroyed from outside
+  return idx < ChildCount() ? childList_[size_t(idx)].get() : nullptr;
 }
 GameUIComponent::Ptr<GameUIComponent> GameUIContainer::ControlOf(const Transform* child) {
   return child ? VlkGuiExtensions::ToGameUIComponent(child->gameObject()) : nullptr;
@@ -139,7 +145,10 @@ GameUIComponent::Ptr<GameUIComponent> GameUIContainer::AddItem(const ItemClass& 
 GameUIComponent::Ptr<GameUIComponent> GameUIContainer::DisposeChild(Transform* child) {
   if (!IsItem(child)) return nullptr;
   auto control = ControlOf(child);
-  if (control && std::exchange(control->IsOnShow, false)) control->OnHide();
+  if (control && control->IsOnShow) {
+    control->IsOnShow = false;
+    control->OnHide();
+  }
   if (!IsItem(child)) return control;  // its own hook has taken it out
   childListDirty_ = true;
   for (Removal& removal : removals_) {
@@ -246,17 +255,26 @@ void GameUIContainer::RemovalOver(GameUILayoutItemRemoveTween* tween, bool remov
     over.item->LocalScale(host::Vec3(1));
     if (remove) RemoveChildByIndex(int(at - childList_.begin()));
   }
-  if (callBack) callBack();
+  if (callBack) Tell(callBack);
+}
+// A callback may start the next removal each time. What is over at once, because nobody sees it, then has its turn in the
+// next frame, or it would never return.
+void GameUIContainer::Tell(const Func<void>& callBack) {
+  if (tells_) {
+    Common::External::NextFrameExecute += {this, [=, this] { Tell(callBack); }};
+    return;
+  }
+  const host::Raised telling(tells_);
+  callBack();
 }
 void GameUIContainer::FollowRemoval() {
-  auto& nextFrame = Facade::Common::External::NextFrameExecute;
-  nextFrame -= {this, &GameUIContainer::FollowRemoval};
   if (removals_.empty() || !gameObject) return;
   host::Layout::Mark(ContainerTransform()->rectTransform());
-  nextFrame += {this, &GameUIContainer::FollowRemoval};
+  Common::External::NextFrameOnce({this, &GameUIContainer::FollowRemoval});
 }
 void GameUIContainer::ClearRemoveTweens() {
-  while (!removals_.empty()) removals_.front().tween->ClearTweens();
+  for (size_t left = removals_.size() + size_t(ChildCount()); left > 0 && !removals_.empty(); --left)
+    removals_.front().tween->ClearTweens();
 }
 
 void GameUIContainer::OnHide() {

@@ -91,7 +91,7 @@ class GameUIContainer : public GameUIComponent {
   void RefreshLayout();
   void CheckRunTween(bool forcePlay);
   void ClearLayoutTween();
-  void ClearRemoveTweens();  // ends them at once
+  void ClearRemoveTweens();  // ends them at once, and those that their callbacks start, but each item just once
 
   void OnInit() override;
   void OnHide() override;
@@ -120,6 +120,7 @@ class GameUIContainer : public GameUIComponent {
   bool IsItem(host::Transform* child) const;
   void MakePool();
   void RemovalOver(GameUILayoutItemRemoveTween* tween, bool remove, const Func<void>& callBack);
+  void Tell(const Func<void>& callBack);
   void FollowRemoval();
 
   Ref<GameObject> template_;
@@ -129,6 +130,7 @@ class GameUIContainer : public GameUIComponent {
   bool usePool_ = true;
   std::unique_ptr<GameUILayoutTween> layoutTween_;
   std::vector<Removal> removals_;
+  bool tells_ = false;  // a removal's callback is running
 };
 
 }  // namespace VlkGame

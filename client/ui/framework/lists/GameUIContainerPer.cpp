@@ -40,8 +40,8 @@ void GameUIContainerPer::Step() {
     }
     auto control = AddItem(item_);
     if (!control) break;  // without a template there is nothing more to come
-    if (onAddItem) onAddItem(control->gameObject, count);
-    count = std::max(count, ChildCount() - 1);  // it may have asked for more
+    if (onAddItem && control->gameObject) onAddItem(control->gameObject, count);  // who heard of it may have taken it out
+    count = std::max(count, ChildCount() - 1);                                    // it may have asked for more
   }
   EnsureSizeOver(true);
 }

@@ -36,6 +36,15 @@ T* Prepare(GameObject* node, Style style, float duration, const host::AnimationC
   return tween;
 }
 
+// These tweens go on until they are stopped.
+void ShowEnds(const std::vector<Ref<UITweener>>& tweens) {
+  for (const auto& tween : tweens) {
+    if (!tween || !tween->Enabled() || tween->style != Style::ListShow) continue;
+    tween->ResetToEnd();
+    tween->Enabled(false);
+  }
+}
+
 float Longest(const std::vector<Ref<UITweener>>& tweens) {
   float longest = 0;
   for (const auto& tween : tweens)
@@ -71,11 +80,14 @@ void GameUILayoutTween::RunTween(bool forceSort, GameUIContainer* root) {
 
 void GameUILayoutTween::RunTween(float allDelayTime, float spaceTime, int groupCount, int defalutCount, bool bForceReFresh,
                                  bool forceSort, Style defaultStyle, const VkGUI::LayoutTweenData* TweenTemplate) {
+  const Ref<GameUILayoutTween> self = this;
+  checkTween();
+  if (!self) return;
   std::vector<Ref<GameObject>> items;
-  for (int i = 0; container_ && container_->GetChildByIndex(i) && (defalutCount < 1 || i < defalutCount); ++i)
+  const int wanted = defalutCount > 0 ? defalutCount : INT_MAX;
+  for (int i = 0; container_ && i < wanted && container_->GetChildByIndex(i); ++i)
     items.emplace_back(container_->GetChildByIndex(i)->gameObject());
   if (items.empty()) return;
-  checkTween();
 
   if (bForceReFresh || forceSort || items != items_ || tweens_.empty()) {
     items_ = std::move(items);
@@ -86,12 +98,16 @@ void GameUILayoutTween::RunTween(float allDelayTime, float spaceTime, int groupC
       Collect(items_[size_t(i)], defaultStyle, TweenTemplate);
       if (first == tweens_.size()) continue;
       for (size_t at = first; at < tweens_.size(); ++at) tweens_[at]->staticDelay = delay;
-      int group = i / std::max(groupCount, 1);
-      if (std::exchange(lastGroup, group) != group) delay += spaceTime > 0 ? spaceTime : 0.01f;
+      const int group = i / std::max(groupCount, 1);
+      if (group != lastGroup) delay += spaceTime > 0 ? spaceTime : 0.01f;
+      lastGroup = group;
     }
   }
-  for (const auto& tween : tweens_)
-    if (tween) tween->ResetAndPlayForward();
+  const int run = ++runs_;
+  for (size_t i = 0; i < tweens_.size(); ++i) {
+    if (tweens_[i]) tweens_[i]->ResetAndPlayForward();
+    if (!self || run != runs_) return;
+  }
   Externals::After(Longest(tweens_), {this, &GameUILayoutTween::checkTween});
 }
 
@@ -115,25 +131,27 @@ void GameUILayoutTween::Collect(GameObject* item, Style style, const VkGUI::Layo
                                                        data.positionCurve, data.positionStart, Vec3(0)));
 }
 
-// These tweens go on until they are stopped.
 void GameUILayoutTween::checkTween() {
   Externals::Cancel({this, &GameUILayoutTween::checkTween});
-  for (const auto& tween : tweens_) {
-    if (!tween || !tween->Enabled() || tween->style != Style::ListShow) continue;
-    tween->ResetToEnd();
-    tween->Enabled(false);
-  }
+  ShowEnds(std::vector(tweens_));  // whoever is moved may run the list anew
 }
 void GameUILayoutTween::DoDispose() {
-  checkTween();
-  tweens_.clear();
+  Externals::Cancel({this, &GameUILayoutTween::checkTween});
+  ++runs_;
   items_.clear();
+  const std::vector<Ref<UITweener>> tweens = std::exchange(tweens_, {});
+  for (const auto& tween : tweens) {
+    if (!tween) continue;
+    tween->ClearDelayStartEvent();
+    tween->ClearOnFinish();
+  }
+  ShowEnds(tweens);
 }
 
 GameUILayoutItemRemoveTween::GameUILayoutItemRemoveTween(GameUIComponent& rootComponent) : container_(&rootComponent) {}
 
 void GameUILayoutItemRemoveTween::RunTween(GameObject* item, const Func<void>& callBack, bool isReverse) {
-  Ref<GameUILayoutItemRemoveTween> self = this;
+  const Ref<GameUILayoutItemRemoveTween> self = this;
   ClearTweens();  // a run before this one is complete first
   if (!self) return;
   callBack_ = callBack;
@@ -154,11 +172,16 @@ void GameUILayoutItemRemoveTween::RunTween(GameObject* item, const Func<void>& c
                                                     data.scaleStart, data.scaleEnd));
     tweens_.back()->staticDelay = data.scaleDelay + data.delayTime;
   }
-  for (const auto& tween : tweens_) isReverse ? tween->ResetAndPlayReverse() : tween->ResetAndPlayForward();
+  const int run = ++runs_;
+  for (size_t i = 0; i < tweens_.size(); ++i) {
+    if (tweens_[i]) isReverse ? tweens_[i]->ResetAndPlayReverse() : tweens_[i]->ResetAndPlayForward();
+    if (!self || run != runs_) return;
+  }
   Externals::After(Longest(tweens_), {this, &GameUILayoutItemRemoveTween::ClearTweens});
 }
 
 void GameUILayoutItemRemoveTween::StopTweens() {
+  ++runs_;
   Externals::Cancel({this, &GameUILayoutItemRemoveTween::ClearTweens});
   callBack_ = nullptr;
   for (const auto& tween : tweens_)

@@ -27,7 +27,7 @@ class GameUILayoutTween : public host::Tracked {
   void RunTween(float allDelayTime, float spaceTime, int groupCount, int defalutCount, bool bForceReFresh, bool forceSort,
                 Style defaultStyle, const VkGUI::LayoutTweenData* TweenTemplate);
   void checkTween();  // all to their end, now
-  void DoDispose();   // and forgets them
+  void DoDispose();   // and forgets them; who listens to them is let go
   void Dispose() { DoDispose(); }
   // How many items the first row or column has; 0 without a layout.
   static int GetGroupCount(GameUIContainer& container);
@@ -38,6 +38,7 @@ class GameUILayoutTween : public host::Tracked {
   Ref<GameUIContainer> container_;
   std::vector<Ref<VkGUI::UITweener>> tweens_;  // of the last run
   std::vector<Ref<host::GameObject>> items_;   // and whose they are
+  int runs_ = 0;                               // a start callback may begin the next one, or end this
 };
 
 // Plays how one item goes: as its container's LayoutItemRemoveTweenConfig says, or with its own tweens. In reverse it
@@ -59,6 +60,7 @@ class GameUILayoutItemRemoveTween : public host::Tracked {
   Ref<GameUIComponent> container_;
   std::vector<Ref<VkGUI::UITweener>> tweens_;
   Func<void> callBack_;
+  int runs_ = 0;
 };
 
 }  // namespace VlkGame

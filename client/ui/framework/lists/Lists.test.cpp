@@ -261,6 +261,92 @@ TEST_F(Lists, ItemsFadeInWhateverWasHiddenBefore) {
   EXPECT_EQ(alpha(), 1) << "filled while its screen was closed";
 }
 
+TEST_F(Lists, WhoeverHearsTweensStartIsLetGoWithTheShow) {
+  GameObject* node = Node(Template("Rewards.prefab", 1), "List");
+  ItemTemplate(node);
+  node->AddComponent<VkGUI::LayoutTweenConfig>()->TweenData.allDelayTime = 0.25f;
+  int sounds = 0;
+  for (int show = 1; show <= 3; ++show) {
+    UI::ShowUI("Rewards.prefab");
+    auto& list = static_cast<RewardsUI*>(frames.GetFrame("Rewards.prefab")->LogicHandler())->list;
+    list->EnsureSize<Item>(1);
+    list->GetChildByIndex(0)->GetComponent<VkGUI::UITweener>()->AddDelayStartEvent([&] { ++sounds; });
+    Run(1);
+    EXPECT_EQ(sounds, show);
+    UI::HideUI("Rewards.prefab");
+    Run(1);
+  }
+}
+
+TEST_F(Lists, ATweenThatStartsMayChangeItsList) {
+  GameObject* node = Node(screen, "Rewards");
+  ItemTemplate(node);
+  node->AddComponent<VkGUI::LayoutTweenConfig>()->TweenData.loopType = VkGUI::TweenLoopType::Always;
+  node->AddComponent<VkGUI::LayoutItemRemoveTweenConfig>()->TweenData.bAlpha = true;
+  auto list = Bind<GameUIContainer>(node);
+  list->EnsureSize<Item>(2);
+  GameObject* item = list->GetChildByIndex(0)->gameObject();
+  int starts = 0;
+  item->GetComponent<VkGUI::UITweener>()->AddDelayStartEvent([&] {
+    if (++starts == 1) list->EnsureSize<Item>(40);
+    else list->ClearLayoutTween();
+  });
+  list->EnsureSize<Item>(2);
+  EXPECT_EQ(list->ChildCount(), 40);
+  EXPECT_EQ(starts, 2) << "and once more with the others";
+
+  list->RemoveChildWithTween(0, false);
+  for (auto* tween : item->GetComponents<VkGUI::UITweener>()) tween->AddDelayStartEvent([&] { list->OnHide(); });
+  bool over = false;
+  list->RemoveChildWithTween(0, true, [&] { over = true; });
+  EXPECT_TRUE(over && list->ChildCount() == 39);
+}
+
+TEST_F(Lists, AnItemMayBlinkForEver) {
+  GameObject* node = Node(screen, "Rewards");
+  ItemTemplate(node);
+  node->AddComponent<VkGUI::LayoutItemRemoveTweenConfig>();
+  auto list = Bind<GameUIContainer>(node);
+  list->EnsureSize<Item>(2);
+  int blinks = 0;
+  Func<void> blink{screen, [&] { list->RemoveChildWithTween(0, false, blink, ++blinks % 2 == 0); }};
+  blink();
+  auto blinksIn = [&](float seconds) {
+    const int before = blinks;
+    Run(seconds);
+    return blinks - before;
+  };
+  EXPECT_GT(blinksIn(2), 1);
+  list->OnHide();  // its screen closes, and stays for a while
+  EXPECT_GT(blinksIn(2), 1);
+  list->SetVisible(false);
+  EXPECT_GT(blinksIn(2), 1);
+  list->SetVisible(true);
+  EXPECT_GT(blinksIn(2), 1);
+}
+
+TEST_F(Lists, AnItemMayClearItsListAsItIsMade) {
+  static GameUIContainer* list;
+  struct Hasty : Item {
+    void OnInit() override {
+      Item::OnInit();
+      list->Clear();
+    }
+  };
+  auto tiles = Bind<GameTileLoopPer>(Scrolled<host::VerticalLayoutGroup>());
+  list = tiles.get();
+  tiles->EnsureSize<Hasty>(5);
+  Run(0);
+  EXPECT_EQ(tiles->ChildCount(), 0);
+  GameObject* node = Node(screen, "Rewards");
+  ItemTemplate(node);
+  auto rewards = Bind<GameUIContainerPer>(node);
+  list = rewards.get();
+  rewards->onAddItem = {screen, [&](GameObject* item, int index) { Show(item, index); }};
+  rewards->EnsureSize<Hasty>(1);
+  EXPECT_EQ(binds, 0) << "there is nothing to show it on";
+}
+
 TEST_F(Lists, ItemsThatLeaveOutOfTurnHarmNoOthers) {
   GameObject* node = Node(screen, "Rewards");
   ItemTemplate(node);
@@ -670,6 +756,20 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   list->RemoveAll();
   Run(0);
   EXPECT_EQ(rows(), "");
+}
+
+TEST_F(Lists, DataAreReadBackAsABaseOfTheirClass) {
+  struct Line {
+    int text = 1;
+  };
+  struct Shared {
+    int owner = 2;
+  };
+  struct SharedLine : Shared, Line {};
+  const ScrollData data = std::make_shared<SharedLine>();
+  ASSERT_TRUE(data.As<Line>() && data.As<SharedLine>());
+  EXPECT_EQ(data.As<Line>()->text, 1);
+  EXPECT_FALSE(data.As<int>());
 }
 
 TEST_F(Lists, ChatsFillTheirViewWhateverHappens) {

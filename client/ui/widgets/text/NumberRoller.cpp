@@ -1,12 +1,15 @@
 #include "ui/widgets/text/NumberRoller.h"
 
 #include "engine/core/D.h"
+#include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
+#include "host/base/Raised.h"
 #include "host/canvas/TextMesh.h"
 #include "host/objects/GameObject.h"
 
 using host::GameObject;
+using NextFrame = VlkGame::Facade::Common::External;
 
 REGISTER(NumberRoller);
 REGISTER(NumberRollerTextMesh);
@@ -19,6 +22,7 @@ bool NumberRollerBase::Prepare(GameObject* object, int64_t fromVal, int64_t toVa
   host::TextGraphic* text = object ? TextOf(*object) : nullptr;
   if (!text) return false;
   StopRoutine(roll_);
+  NextFrame::Withdraw({this, &NumberRollerBase::Arrive});
   rolls_ = false;
   ++count_;
   txt_ = text;
@@ -29,28 +33,30 @@ bool NumberRollerBase::Prepare(GameObject* object, int64_t fromVal, int64_t toVa
 }
 
 void NumberRollerBase::Run(host::Routine roll) {
-  if (fromVal_ == toVal_ || !gameObject()->ActiveInHierarchy()) return updateValue(toVal_);
+  if (fromVal_ == toVal_ || !gameObject()->ActiveInHierarchy()) return Arrive();
   int count = count_;
   rolls_ = true;
   host::RoutineHandle started = StartRoutine(std::move(roll));
   if (count == count_) roll_ = started;
 }
 
+// A handler may start the next count at the end of each. From inside it, the end comes in the next frame: many counts that
+// are over at once would never return.
 void NumberRollerBase::Arrive() {
   rolls_ = false;
-  updateValue(toVal_);
+  if (tells_) NextFrame::NextFrameOnce({this, &NumberRollerBase::Arrive});
+  else updateValue(toVal_);
 }
 
 // A hidden object ends its routines.
 void NumberRollerBase::OnDisable() {
-  if (gameObject()->ActiveInHierarchy() || !std::exchange(rolls_, false)) return;
-  fromVal_ = toVal_;
-  if (txt_) txt_->text(ToText(toVal_));
+  if (rolls_ && !gameObject()->ActiveInHierarchy()) Arrive();
 }
 
 void NumberRollerBase::updateValue(int64_t value) {
   fromVal_ = value;
   if (txt_) txt_->text(ToText(value));
+  const host::Raised telling(tells_);
   if (CallBack tell = callBack_) tell(value);
 }
 

@@ -39,7 +39,7 @@ class NumberRollerBase : public host::Component {
   Ref<host::TextGraphic> txt_;
   CallBack callBack_;
   host::RoutineHandle roll_;
-  bool rolls_ = false;
+  bool rolls_ = false, tells_ = false;  // tells the handler of a number
 };
 
 // Of a plain text, in even steps.

@@ -245,10 +245,23 @@ TEST_F(Texts, NumbersCount) {
   roller->RollingNumber(node, 0, 100, 0.1f, 10, hear);
   roller->RollingNumberInTime(node, 500, 13, 0.3f, true, hear);
   EXPECT_EQ(after(1), "10 11 12 13 ");
-  roller->RollingNumber(node, 0, 100, 0.1f, 10);
+  auto* text = node->GetComponent<host::Text>();
+  int rounds = 0;
+  NumberRoller::CallBack showGold{screen, [&](int64_t value) {
+                                    text->text(ToText(value) + " gold");
+                                    if (value != 100) return;
+                                    ++rounds;
+                                    roller->RollingNumber(node, 0, 100, 0.1f, 10, showGold);
+                                  }};
+  roller->RollingNumber(node, 0, 100, 0.1f, 10, showGold);
   Run(0.3f);
   node->SetActive(false);
-  EXPECT_EQ(node->GetComponent<host::Text>()->text(), "100");
+  EXPECT_EQ(text->text(), "100 gold");
+  Run(0.3f);
+  node->SetActive(true);
+  rounds = 0;
+  Run(2.5f);
+  EXPECT_GT(rounds, 1) << "one that always counts anew";
 
   auto* mesh = Label<host::TextMesh>("");
   mesh->gameObject()->AddComponent<NumberRollerTextMesh>()->RollingNumberInTime(mesh->gameObject(), 0, 100, 1, false);
