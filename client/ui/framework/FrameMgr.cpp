@@ -79,7 +79,10 @@ UILogicBase* FrameMgr::ShowFrame(const std::string& name, const std::any& param,
 Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
   Trace(name);
   UI::OnPreLoadFrame(name);
-  Frame* frame = GetFrame(name);
+  // Together with the first that wants it, or that one would stand in full light for some frames.
+  if (way.withBack && !GetFrame(name) && !GetFrame(BLACK_BACKGROUND))
+    Show(BLACK_BACKGROUND, {.param = {}, .openBy = {}, .asyncLoad = way.asyncLoad, .isPreload = true});
+  Frame* frame = GetFrame(name);  // only now: whoever heard of these may have opened or destroyed it
   if (frame) UI::Externals::Cancel({frame, &Frame::DestroyUnlessVisible});
   if (frame && way.isPreload) return frame;  // there is nothing left to load ahead
   const bool isNew = !frame;
@@ -89,9 +92,6 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
     frame->BlackAlpha = way.blackAlpha;
     frame->OnLoaded += [this, frame] { FrameLoaded(frame); };
     frame->OnLoadFailed += [this, frame] { LoadFailed(frame); };
-    // Together with the first that wants it, or that one would stand in full light for some frames.
-    if (way.withBack && !GetFrame(BLACK_BACKGROUND))
-      Show(BLACK_BACKGROUND, {.param = {}, .openBy = {}, .asyncLoad = way.asyncLoad, .isPreload = true});
   }
   frame->IsPreLoad = way.isPreload;
   frame->InvokeOnShow = way.invokeOnShow;
@@ -119,9 +119,13 @@ void FrameMgr::Enter(Frame& frame) {
     if (!frame.CanvasEnable()) frame.CanvasEnable(true);  // it was switched off with all others
     if (frame.GetOpenByFrameName().empty()) frame.ResetOrder();
     HideSameOrder(frame);
-    if (!IsVisible(frame.ResName)) return;  // a screen that left for it has closed it again
     PlaceOverOpener(frame);
-    if (frame.ResName != BLACK_BACKGROUND) SetBlackBack();
+    const bool isBlack = frame.ResName == BLACK_BACKGROUND;
+    if (!isBlack) SetBlackBack();
+    if (!IsVisible(frame.ResName)) {  // a screen that left for it, or who heard of the background, has closed it again
+      if (!isBlack) SetBlackBack();
+      return;
+    }
   }
   if (frame.InvokeOnShow) frame.Show(frame.WindowParam);
   else frame.IsClosing = false;
@@ -154,7 +158,8 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   if (frame->ResName == BLACK_BACKGROUND) return SetBlackBack();  // for whoever wants it by now
   const auto& [parent, steps] = frame->ParentLogicInfo;
   const bool parentLeft = parent && (steps & ESubLogicType::Show) && !parent->IsOpen();
-  if (std::exchange(frame->IsClosing, false) || parentLeft)  // it ends as if it had been shown
+  const bool wasClosed = std::exchange(frame->IsClosing, false);
+  if (wasClosed || parentLeft)  // it ends as if it had been shown
     return Hide(frame->ResName, {.delay = GetDelayDestroyTime(frame->ResName)});
 
   Enter(*frame);

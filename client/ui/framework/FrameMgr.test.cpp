@@ -90,6 +90,23 @@ TEST_F(Closing, AScreenThatIsClosedAsItOpensNeverShows) {
   EXPECT_EQ(UI::ShowUI("B.prefab"), nullptr);
 }
 
+TEST_F(Closing, WhoHearsOfItsBackgroundMayCloseAScreenOrOpenIt) {
+  Template(FrameMgr::BLACK_BACKGROUND, 50);
+  UI::OnPreLoadFrame += {this, [](const std::string& name) {
+                           const VlkGame::Frame* opens = UI::GetFrame("A.prefab");
+                           if (name == FrameMgr::BLACK_BACKGROUND && opens && opens->IsResOK()) UI::HideUI("A.prefab");
+                         }};
+  frames.ShowFrame("A.prefab", {}, true);
+  EXPECT_EQ(frames.VisibleFrames(), Names{});
+
+  frames.DestroyFrameByName(FrameMgr::BLACK_BACKGROUND);
+  UI::OnPreLoadFrame += {this, [](const std::string& name) {
+                           if (name == FrameMgr::BLACK_BACKGROUND && !UI::GetFrame("B.prefab")) UI::ShowUI("B.prefab");
+                         }};
+  frames.ShowFrame("B.prefab", {}, true, 128, {}, true, true, true);
+  EXPECT_TRUE(UI::GetFrame("B.prefab")->IsOpen()) << "it was only to be loaded, but is wanted meanwhile";
+}
+
 TEST_F(Closing, AScreenMayBeOpenedAgainByItsOwnHooks) {
   UI::ShowUI("A.prefab");
   Once(UI::OnPreCloseFrame, [](const std::string& name) { UI::ShowUI(name); });
