@@ -25,9 +25,8 @@ bool IsOf(const Ref<UITweener>& tween, UITweener::Style style) { return Shows(tw
 
 std::string PathOf(const GameObject* node) {
   std::string path;
-  int left = 15;
-  for (const host::Transform* at = node && node->Alive() ? node->transform() : nullptr; at && left-- > 0; at = at->Parent())
-    path.insert(0, at->Name() + "_");
+  const host::Transform* at = node && node->Alive() ? node->transform() : nullptr;
+  for (int names = 0; at && names < 15; ++names, at = at->Parent()) path.insert(0, at->Name() + "_");
   return path;
 }
 
@@ -106,11 +105,12 @@ void GameUIComponent::StartUICoroutine(host::Routine routine) {
 }
 
 Vec2 GameUIComponent::AnchoredPosition() const {
-  return Widget() ? Widget()->AnchoredPosition() : Vec2(gameObject->transform()->LocalPosition());
+  if (Widget()) return Widget()->AnchoredPosition();
+  return gameObject ? Vec2(gameObject->transform()->LocalPosition()) : Vec2(0);
 }
 void GameUIComponent::AnchoredPosition(const Vec2& position) {
   if (Widget()) Widget()->AnchoredPosition(position);
-  else gameObject->transform()->LocalPosition({position, 0});
+  else if (gameObject) gameObject->transform()->LocalPosition({position, 0});
 }
 
 bool GameUIComponent::VisibleInScreen() const {
@@ -178,11 +178,13 @@ void GameUIComponent::CancelTimers() {
 }
 
 void GameUIComponent::AddClickCallBack(const ClickCallBack& callback) {
+  if (!gameObject) return;
   PrepareEventListener();
   Listener()->onClick = ClickCallBack{this, &GameUIComponent::Tapped};
   clickAction_ += callback;
 }
 void GameUIComponent::AddClickPointerCallBack(const PointerCallBack& callback) {
+  if (!gameObject) return;
   PrepareEventListener();
   Listener()->onClickPointer = PointerCallBack{this, &GameUIComponent::ClickedPointer};
   clickPointerAction_ += callback;
@@ -230,6 +232,7 @@ void AddOnce(Action<Args...>& slot, const Func<void, Args...>& handler) {
 
 void GameUIComponent::AddDragToDropClickCallBack(const DropStart& start, const DropEnd& end, GameObject* targetMoveObj,
                                                  bool isHaveCoverParentScrollRect, bool isHaveCoverDragEventListener) {
+  if (!gameObject) return;
   auto* listener = VkGUI::DragEventTriggerListener::GetDragToDrop(gameObject, targetMoveObj, isHaveCoverParentScrollRect,
                                                                   isHaveCoverDragEventListener);
   AddOnce(listener->onDragToDropStart, start);
@@ -241,6 +244,7 @@ void GameUIComponent::RemoveDragToDropClickCallBack(const DropStart& start, cons
   if (auto* listener = Known<DragEventTriggerListener>()) listener->HandleRemoveDragToDrop();
 }
 void GameUIComponent::AddDropEnterExitClickCallBack(const Drop& drop, const Drop& dropEnter, const Drop& dropExit) {
+  if (!gameObject) return;
   AddOnce(Listener()->onDrop, drop);
   AddOnce(Listener()->onDropEnter, dropEnter);
   AddOnce(Listener()->onDropExit, dropExit);
@@ -282,9 +286,9 @@ void GameUIComponent::PlayTweenDirectWithDurationNotOther(Style style, float dur
 }
 
 float GameUIComponent::PlayTweens(Style style, const Func<void>& onFinish, bool endOthers, float duration) {
-  const Style opposite = style == Style::ControlShow   ? Style::ControlHide
-                         : style == Style::ControlHide ? Style::ControlShow
-                                                       : style;
+  Style opposite = style;
+  if (style == Style::ControlShow) opposite = Style::ControlHide;
+  if (style == Style::ControlHide) opposite = Style::ControlShow;
   UITweener* last = nullptr;
   float longest = 0;
   for (const auto& tween : Tweens()) {

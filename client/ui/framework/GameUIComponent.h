@@ -145,8 +145,10 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   void UIPosition(const host::Vec2& position) {
     if (Widget()) Widget()->AnchoredPosition(position);
   }
-  host::Vec3 Position() const { return gameObject->transform()->Position(); }
-  void Position(const host::Vec3& position) { gameObject->transform()->Position(position); }
+  host::Vec3 Position() const { return gameObject ? gameObject->transform()->Position() : host::Vec3(0); }
+  void Position(const host::Vec3& position) {
+    if (gameObject) gameObject->transform()->Position(position);
+  }
 
   // Shows and hides with the node's OnShow and OnHide tweens; reads whether the node itself is active.
   bool Visible() const { return gameObject && gameObject->ActiveSelf(); }
@@ -155,8 +157,10 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   bool VisibleInScreen() const;                          // also while a story hides all screens
   bool CachedVisible() const { return cachedVisible_; }  // as asked for last
   void CachedVisible(bool visible) { cachedVisible_ = visible; }
-  void SetVisible(bool visible);                                  // at once
-  void SetActive(bool active) { gameObject->SetActive(active); }  // and nobody hears of it
+  void SetVisible(bool visible);  // at once
+  void SetActive(bool active) {   // and nobody hears of it
+    if (gameObject) gameObject->SetActive(active);
+  }
   virtual void SetGray(bool gray) {}
 
   virtual void AddClickCallBack(const ClickCallBack& callback);
@@ -167,46 +171,50 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   // Other things a pointer does to the node, by the slots of its listeners.
   VkGUI::EventTriggerListener* Listener() const { return VkGUI::EventTriggerListener::Get(gameObject); }
   VkGUI::DragEventTriggerListener* DragListener() const { return VkGUI::DragEventTriggerListener::Get(gameObject); }
-  virtual void PrepareEventListener() { Listener()->parameter = weak_from_this().lock(); }  // the node leads to this control
-  host::PointerEventData* PointerEventData() const { return Listener()->PointerEventData(); }
-  virtual void AddOverCallBack(const ClickCallBack& callback) { Listener()->onEnter += callback; }
+  virtual void PrepareEventListener() {  // the node leads to this control
+    if (gameObject) Listener()->parameter = weak_from_this().lock();
+  }
+  host::PointerEventData* PointerEventData() const { return gameObject ? Listener()->PointerEventData() : nullptr; }
+  virtual void AddOverCallBack(const ClickCallBack& callback) { Hear(&VkGUI::EventTriggerListener::onEnter, callback); }
   void RemoveOverCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onEnter, callback); }
-  virtual void AddEnterCallBack(const ClickCallBack& callback) { Listener()->onEnter += callback; }
+  virtual void AddEnterCallBack(const ClickCallBack& callback) { Hear(&VkGUI::EventTriggerListener::onEnter, callback); }
   void RemoveEnterCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onEnter, callback); }
-  virtual void AddExitCallBack(const ClickCallBack& callback) { Listener()->onExit += callback; }
+  virtual void AddExitCallBack(const ClickCallBack& callback) { Hear(&VkGUI::EventTriggerListener::onExit, callback); }
   void RemoveExitCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onExit, callback); }
   void AddPressDownCallBack(const ClickCallBack& callback) {
     PrepareEventListener();
-    Listener()->onDown += callback;
+    Hear(&VkGUI::EventTriggerListener::onDown, callback);
   }
   void RemovePressDownCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onDown, callback); }
   void AddPressUpCallBack(const ClickCallBack& callback) {
     PrepareEventListener();
-    Listener()->onUp += callback;
+    Hear(&VkGUI::EventTriggerListener::onUp, callback);
   }
   void RemovePressUpCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onUp, callback); }
-  void AddLongPressCallBack(const ClickCallBack& callback) { Listener()->onLongPress += callback; }
+  void AddLongPressCallBack(const ClickCallBack& callback) { Hear(&VkGUI::EventTriggerListener::onLongPress, callback); }
   void RemoveLongPressCallBack(const ClickCallBack& callback);
-  void AddLongPressTimeCallBack(const Func<void, GameObject*, bool>& callback) { Listener()->onLongPressTime += callback; }
+  void AddLongPressTimeCallBack(const Func<void, GameObject*, bool>& callback) {
+    Hear(&VkGUI::EventTriggerListener::onLongPressTime, callback);
+  }
   void RemoveLongPressTimeCallBack(const Func<void, GameObject*, bool>& callback) {
     Forget(&VkGUI::EventTriggerListener::onLongPressTime, callback);
   }
   void CancelLongPress();
 
   // With an offset, a drag belongs to the scroll area around the node until it has gone so far across.
-  void AddDragCallBack(const PointerCallBack& callback) { DragListener()->onDrag += callback; }
+  void AddDragCallBack(const PointerCallBack& callback) { Hear(&VkGUI::DragEventTriggerListener::onDrag, callback); }
   void AddDragCallBack(const PointerCallBack& callback, float offset) {
     DragOffset(offset);
     AddDragCallBack(callback);
   }
   void RemoveDragCallBack(const PointerCallBack& callback) { Forget(&VkGUI::DragEventTriggerListener::onDrag, callback); }
-  void AddDragStartCallBack(const PointerCallBack& callback) { DragListener()->onDragStart += callback; }
+  void AddDragStartCallBack(const PointerCallBack& callback) { Hear(&VkGUI::DragEventTriggerListener::onDragStart, callback); }
   void AddDragStartCallBack(const PointerCallBack& callback, float offset) {
     DragOffset(offset);
     AddDragStartCallBack(callback);
   }
   void RemoveDragStartCallBack(const PointerCallBack& callback) { Forget(&VkGUI::DragEventTriggerListener::onDragStart, callback); }
-  void AddDragEndCallBack(const PointerCallBack& callback) { DragListener()->onDragEnd += callback; }
+  void AddDragEndCallBack(const PointerCallBack& callback) { Hear(&VkGUI::DragEventTriggerListener::onDragEnd, callback); }
   void AddDragEndCallBack(const PointerCallBack& callback, float offset) {
     DragOffset(offset);
     AddDragEndCallBack(callback);
@@ -278,7 +286,13 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   void Forget(Slot Listener::* slot, const Handler& handler) const {
     if (auto* listener = Known<Listener>()) listener->*slot -= handler;
   }
-  void DragOffset(float offset) { DragListener()->DragingDoOffset = offset; }
+  template <class Listener, class Slot, class Handler>
+  void Hear(Slot Listener::* slot, const Handler& handler) const {
+    if (gameObject) Listener::Get(gameObject)->*slot += handler;
+  }
+  void DragOffset(float offset) {
+    if (gameObject) DragListener()->DragingDoOffset = offset;
+  }
   bool TakesClicks() const;  // its screen does
   void Tapped(GameObject* node);
   void ClickedPointer(GameObject* node, host::PointerEventData& data);

@@ -348,6 +348,22 @@ TEST_F(Controls, NodesAreFoundByTheirIds) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("key exists: B:C"));
   EXPECT_EQ(binding->GetGameObject("B:C"), deep);
   EXPECT_EQ(binding->GetGameObject("A"), a);
+  binding->SetBinding("late", near);
+  EXPECT_EQ(binding->GetGameObject("late"), near);
+}
+
+using GoneNodes = UITest;
+
+TEST_F(GoneNodes, LeaveTheirControlsToThoseWhoAreLate) {
+  const auto control = GameUIComponent::Make<GameUIComponent>(GameObject::Create("node"), nullptr, nullptr);
+  host::DestroyNow(control->gameObject);
+  control->SetActive(true);
+  control->Position({1, 2, 3});
+  control->X(4);
+  control->AddClickCallBack([](GameObject*) {});
+  control->AddPressDownCallBack([](GameObject*) {});
+  control->AddDragCallBack([](GameObject*, host::PointerEventData&) {}, 5);
+  EXPECT_EQ(control->Position(), host::Vec3(0));
 }
 
 using ControlSizes = UITest;

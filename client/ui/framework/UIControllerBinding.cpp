@@ -20,8 +20,12 @@ host::GameObject* UIControllerBinding::GetGameObject(std::string_view key) {
 void UIControllerBinding::SetBinding(const std::string& id, host::GameObject* go) {
   if (!go) return D::Error("[UIControllerBinding.SetBinding] go is null: {0}", id);
   auto found = std::ranges::find(Bindings, id, &BindingItem::key);
-  if (found == Bindings.end()) Bindings.push_back({id, go});
-  else if (found->obj != go) D::Error("[UIControllerBinding.SetBinding] key exists: {0}", id);
+  if (found != Bindings.end()) {
+    if (found->obj != go) D::Error("[UIControllerBinding.SetBinding] key exists: {0}", id);
+    return;
+  }
+  Bindings.push_back({id, go});
+  bindingMaps_.clear();  // it is made anew, with this one
 }
 
 }  // namespace VlkGame

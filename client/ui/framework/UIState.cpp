@@ -148,6 +148,7 @@ float UIState::GameStateTween::Set(GameUIComponent* control) const {
     longest->SetOnFinished({{tweener.get(), [node = tweener] { node->SetActive(false); }}, true});
   for (const auto& tween : tweens) {
     if (!activate) break;
+    if (!tween) continue;  // one that started before it has ended it
     if (isTweenForwardOrReverse) {
       isReset ? tween->ResetAndPlayForward() : tween->PlayForward();
     } else {

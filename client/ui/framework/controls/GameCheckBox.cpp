@@ -11,6 +11,7 @@ void GameCheckBox::OnInit() {
   uiAudio_ = GetComponent<VkGUI::UIAudio>();
   if (!tog || !tog->Graphic()) return;
   background_ = tog->transform()->Find("Background");
+  tog->OnValueChanged -= {this, &GameCheckBox::Refresh};  // a control may be bound once more
   tog->OnValueChanged += {this, &GameCheckBox::Refresh};
   Refresh(tog->IsOn());
 }
@@ -67,6 +68,7 @@ void GameToggleEx::Text(std::string_view text) {
 
 void GameToggleButton::OnInit() {
   GameCheckBox::OnInit();
+  RemoveClickCallBack({this, &GameToggleButton::Flip});
   AddClickCallBack({this, &GameToggleButton::Flip});
 }
 
@@ -79,6 +81,7 @@ void GameSpecialCheckBox::OnInit() {
   GameIndicateCheckBox::OnInit();
   normalSprite = Make<GameImage>("Background");
   selectSprite = Make<GameImage>("Checkmark");
+  RemoveClickCallBack({this, &GameSpecialCheckBox::Flip});
   AddClickCallBack({this, &GameSpecialCheckBox::Flip});
 }
 void GameSpecialCheckBox::Checked(bool checked) {

@@ -40,7 +40,8 @@ bool GameCountDown::ChangeUpdate(float ft) {
   if (isRemove) return true;
   bool down = !(opt_ & Opt::ADDMode);
   if (down && !FastDecay && countDownSecond_ <= 0) return false;  // set to 0 by hand
-  countDownSecond_ += !down ? ft : FastDecay ? float(-DecayParameter) : -ft;
+  if (!down) countDownSecond_ += ft;
+  else countDownSecond_ -= FastDecay ? float(DecayParameter) : ft;
   if (down && (countDownSecond_ < 0 || (countDownSecond_ == 0 && !FastDecay))) {
     countDownSecond_ = 0;
     FastDecay = false;

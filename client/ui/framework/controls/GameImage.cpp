@@ -10,7 +10,10 @@ void GameImage::OnInit() {
   if (!image_) return;
   cacheColor_ = image_->Color();
   // The node may have other controls, which hear of it, too.
-  if (auto* loader = LazyLoadImage()) (loader->OnLoaded -= {this, &GameImage::Loaded}) += {this, &GameImage::Loaded};
+  if (auto* loader = LazyLoadImage()) {
+    loader->OnLoaded -= {this, &GameImage::Loaded};
+    loader->OnLoaded += {this, &GameImage::Loaded};
+  }
 }
 void GameImage::Loaded(const std::string& name) { OnLoad(name); }
 
@@ -22,7 +25,9 @@ void GameImage::Sprite(std::string_view name) {
   // Plates and bars name their pictures at every refresh, so the memory is kept.
   static std::string spare;
   std::string file = std::move(spare);
-  loader->SpriteName(file.assign(name).append(name.find('.') == name.npos ? ".png" : ""));
+  file = name;
+  if (name.find('.') == name.npos) file += ".png";
+  loader->SpriteName(file);
   spare = std::move(file);
   loader->LoadSprite();  // also while it is hidden
 }

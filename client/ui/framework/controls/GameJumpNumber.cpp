@@ -21,9 +21,9 @@ void JumpingNumber::Run(int64_t from, int64_t to, float time, float perTime, con
 }
 
 void JumpingNumber::Step() {
+  if (fromNum_ >= toNum_ - perChange_) return StopRun();
   fromNum_ += perChange_;
-  if (fromNum_ < toNum_) Show(fromNum_);
-  else StopRun();
+  Show(fromNum_);
 }
 void JumpingNumber::StopRun() {
   StopTimer();
@@ -32,7 +32,9 @@ void JumpingNumber::StopRun() {
 void JumpingNumber::StopTimer() { TimerMod::RemoveTimeaction({this, &JumpingNumber::Step}); }
 
 void GameJumpNumber::SetFormatText(int64_t num) {
-  Text(PercentageFormat ? Format("{0:F1}%", float(num) * 0.01f) : ThousandFormat ? Format("{0:N0}", num) : std::to_string(num));
+  if (PercentageFormat) Text(Format("{0:F1}%", float(num) * 0.01f));
+  else if (ThousandFormat) Text(Format("{0:N0}", num));
+  else Text(std::to_string(num));
 }
 
 void GameCurrencyJumpNumber::StartRun(int type, const std::vector<std::string>& typeSize, int64_t from, int64_t to, float time,

@@ -46,17 +46,17 @@ void GameColorLabel::OnInit() {
 host::Color GameColorLabel::OutlineColor() const { return outline ? outline->EffectColor() : host::Color(); }
 void GameColorLabel::OutlineColor(const host::Color& color) {
   if (outline) outline->EffectColor(color);
-  else D::Error("Not Outline! {0}", gameObject->Name());
+  else D::Error("Not Outline! {0}", gameObject ? gameObject->Name() : "");
 }
 host::Color GameColorLabel::TopColor() const { return gradient ? host::ToColor(gradient->TopColor()) : host::Color(); }
 void GameColorLabel::TopColor(const host::Color& color) {
   if (gradient) gradient->TopColor(host::ToColor32(color));
-  else D::Error("Not Gradient: {0}", gameObject->Name());
+  else D::Error("Not Gradient: {0}", gameObject ? gameObject->Name() : "");
 }
 host::Color GameColorLabel::BottomColor() const { return gradient ? host::ToColor(gradient->BottomColor()) : host::Color(); }
 void GameColorLabel::BottomColor(const host::Color& color) {
   if (gradient) gradient->BottomColor(host::ToColor32(color));
-  else D::Error("Not Gradient: {0}", gameObject->Name());
+  else D::Error("Not Gradient: {0}", gameObject ? gameObject->Name() : "");
 }
 
 void GameRichText::OnInit() {

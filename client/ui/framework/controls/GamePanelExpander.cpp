@@ -10,7 +10,7 @@ namespace VlkGame {
 
 template <class Tween, class Value>
 bool FoldingPanel::Choose(Value value, bool larger) {
-  if (expandAnim) return false;
+  if (expandAnim || !gameObject) return false;
   auto tweens = gameObject->GetComponents<Tween>();
   if (tweens.size() < 2) {
     D::Error("[{0}] {1} lacks its two tweens", host::ShortName(typeid(*this)), gameObject->Name());

@@ -12,8 +12,9 @@ void GameProgressBar::OnInit() {
   pb = GetComponent<host::Slider>();
   frontBar = TryMake<GameImage>("Foreground");
   lbNum = TryMake<GameLabel>("num");
-  if (pb) pb->OnValueChanged += {this, &GameProgressBar::Changed};
-  else D::Error("[GameProgressBar] {0} has no slider", gameObject->Name());
+  if (!pb) return D::Error("[GameProgressBar] {0} has no slider", gameObject->Name());
+  pb->OnValueChanged -= {this, &GameProgressBar::Changed};  // a control may be bound once more
+  pb->OnValueChanged += {this, &GameProgressBar::Changed};
 }
 
 void GameProgressBar::Value(float value) {

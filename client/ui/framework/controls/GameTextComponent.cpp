@@ -57,7 +57,8 @@ void GameTextComponent::SetGray(bool gray) {
 }
 void GameTextComponent::SetGrayColor(bool gray) {
   if (!shown_) return;
-  shown_->Color(!gray ? cacheColor_ : IsText() ? colorGray_ : host::Color{0.5f, 0.5f, 0.5f, 1});
+  const host::Color grayed = IsText() ? colorGray_ : host::Color{0.5f, 0.5f, 0.5f, 1};
+  shown_->Color(gray ? grayed : cacheColor_);
   auto* shadow = IsText() ? shown_->GetComponent<host::Shadow>() : nullptr;
   if (shadow) shadow->EffectColor(gray ? colorGrayShadowDefault : cacheColorShadow_);
 }

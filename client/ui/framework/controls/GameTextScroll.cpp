@@ -9,8 +9,10 @@ float GameTextScroll::scrollOffset = 100;
 
 void GameTextScroll::StartRun(float speed, float parentRootWidth, host::RectTransform* parentRoot, bool isDirectPlay) {
   if (!Widget()) return;
-  width_ = parentRootWidth > 0 && !parentRoot ? parentRootWidth : (parentRoot ? parentRoot : Widget())->Size().x;
-  if (!std::exchange(known_, true)) original_ = UIPosition();
+  if (parentRoot) width_ = parentRoot->Size().x;
+  else width_ = parentRootWidth > 0 ? parentRootWidth : Widget()->Size().x;
+  if (!known_) original_ = UIPosition();
+  known_ = true;
   Stop();
   speed_ = scrollOffset * speed;
   direct_ = isDirectPlay;
@@ -32,11 +34,13 @@ void GameTextScroll::Begin() {
 
 // Also on the way: its font may come late, and the language change.
 void GameTextScroll::Measure() {
-  const float text = Shown()->PreferredWidth(), more = text > width_ + 30 ? text - width_ : 0,  // or it is as good as fitting
-      end = !direct_             ? more
-            : Shown()->BestFit() ? width_
-                                 : text;
-  if (std::exchange(end_, end) == end) return;
+  constexpr float kAsGoodAsFitting = 30;
+  const float text = Shown()->PreferredWidth();
+  float end = 0;
+  if (direct_) end = Shown()->BestFit() ? width_ : text;
+  else if (text > width_ + kAsGoodAsFitting) end = text - width_;
+  if (end == end_) return;
+  end_ = end;
   start_ = original_ + host::Vec2(end, 0);
   UIPosition(start_);
 }

@@ -241,6 +241,15 @@ TEST_F(TextsAndButtons, CheckBoxesShowWhatTheyAre) {
   EXPECT_TRUE(mark->ActiveSelf() && Heard() == "");
 }
 
+TEST_F(TextsAndButtons, AControlMayBeBoundAgain) {
+  GameObject* node = Panel(screen, "Check");
+  Node(node, "Inner")->AddComponent<host::Toggle>();
+  auto box = Bind<GameToggleButton>(node);
+  box->Init(node);
+  Tap(node);
+  EXPECT_TRUE(box->Checked()) << "it switches once";
+}
+
 TEST_F(TextsAndButtons, BadgesCount) {
   GameObject* node = Panel(screen, "Mail");
   Panel(node, "numkuang");

@@ -9,11 +9,21 @@ class GameScrollPage : public GameUIComponent {
  public:
   Action<int> OnPageChange;
 
-  void SetPageToggle(GameObject* toggle) { scrollPage_->pageToggle = toggle; }
-  void SetPageCount(int count) { scrollPage_->SetPageCount(count); }
-  void SetScrollPageType(ScrollPageType type) { scrollPage_->scrollPageType = type; }
-  void ScrollToPage(int page) { scrollPage_->ScrollToPage(page); }
-  void RefreshScrollPage() { scrollPage_->Init(); }
+  void SetPageToggle(GameObject* toggle) {
+    if (scrollPage_) scrollPage_->pageToggle = toggle;
+  }
+  void SetPageCount(int count) {
+    if (scrollPage_) scrollPage_->SetPageCount(count);
+  }
+  void SetScrollPageType(ScrollPageType type) {
+    if (scrollPage_) scrollPage_->scrollPageType = type;
+  }
+  void ScrollToPage(int page) {
+    if (scrollPage_) scrollPage_->ScrollToPage(page);
+  }
+  void RefreshScrollPage() {
+    if (scrollPage_) scrollPage_->Init();
+  }
   void OnInit() override;
 
  private:

@@ -14,6 +14,7 @@ class TimelineControl : public GameUIComponent {
     GameUIComponent::OnInit();
     timeline_.Init(gameObject);
   }
+  using GameUIComponent::Dispose;
   void Dispose() override {
     GameUIComponent::Dispose();
     timeline_.Dispose();

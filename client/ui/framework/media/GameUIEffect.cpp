@@ -19,7 +19,7 @@ void GameUIEffect::PrefabName(const std::string& name) {
 void GameUIEffect::PrefabNameSpecialSound(const std::string& name) {
   bool there = name == prefabName_ && ActorGameObject() && Visible();
   prefabName_ = name;
-  if (name.empty()) return;
+  if (name.empty() || !gameObject) return;
   if (Scale()) Scale()->Dirty(true);
   if (there) return;
   if (!Visible()) Visible(true);
@@ -44,12 +44,15 @@ void GameUIEffect::Loaded() {
   actor->SetActive(true);
   actor->transform()->Parent(gameObject->transform(), false);
   actor->transform()->LocalPosition(host::Vec3(0));
-  actor->transform()->LocalRotation(std::exchange(rotation_, std::nullopt).value_or(host::Quat(1, 0, 0, 0)));
+  actor->transform()->LocalRotation(rotation_.value_or(host::Quat(1, 0, 0, 0)));
+  rotation_.reset();
   actor->transform()->LocalScale(scale_);
 
   host::Canvas* canvas = LogicHandler ? LogicHandler->Canvas() : nullptr;
-  bool hidden = canvas && !canvas->Enabled();
-  actor->SetLayerRecursively(std::exchange(layer_, std::nullopt).value_or(hidden ? Externals::LayerOutUI : Externals::LayerDefUI));
+  const bool hidden = canvas && !canvas->Enabled();
+  const int ownLayer = hidden ? Externals::LayerOutUI : Externals::LayerDefUI;
+  actor->SetLayerRecursively(layer_.value_or(ownLayer));
+  layer_.reset();
   effScale_ = actor->GetOrAddComponent<UIEffectScale>();
   if (isUseDefultOrder_) effScale_->RecordEffectOrder();
   else effScale_->RefreshEffectOrder();
