@@ -116,7 +116,8 @@ void Frame::LanguageChanged() {
   if (Visible()) FollowLanguage();
 }
 void Frame::FollowLanguage() {
-  if (!std::exchange(hasOldLanguage_, false) || !logicHandler_) return;
+  const bool hadOldLanguage = std::exchange(hasOldLanguage_, false);
+  if (!hadOldLanguage || !logicHandler_) return;
   try {
     logicHandler_->OnLanguageChanged();
   } catch (...) {
@@ -213,7 +214,9 @@ void Frame::SetSupplementOrder(int openerBottomOrder) {
   SetAddLayer(missing);
 }
 void Frame::ResetOrder() {
-  if (supplementLayer_ > 0) SetAddLayer(-std::exchange(supplementLayer_, 0));
+  if (supplementLayer_ <= 0) return;
+  const int raised = std::exchange(supplementLayer_, 0);
+  SetAddLayer(-raised);
 }
 void Frame::SetAddLayer(int add) {
   if (!gameObject() || add == 0) return;

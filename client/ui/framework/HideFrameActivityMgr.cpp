@@ -18,7 +18,8 @@ void HideFrameActivityMgr::RemoveHideUi(const std::string& name) {
 
 void HideFrameActivityMgr::Update() {
   auto now = uint32_t(host::Clock::RealTime());
-  if (hidden_.empty() || now == std::exchange(lastCheck_, now)) return;
+  if (hidden_.empty() || now == lastCheck_) return;
+  lastCheck_ = now;
   std::vector<std::string> due;
   std::erase_if(hidden_, [&](const Hidden& hidden) {
     if (int(now - hidden.since) <= timeAfterHide_) return false;

@@ -38,7 +38,8 @@ bool Window::SetVisible(bool visible) {
   if (!gameObject_ || !params_) return false;
   if (visible && !gameObject_->ActiveSelf()) gameObject_->SetActive(true);
   if (!params_) return false;  // what woke has destroyed it
-  if (std::exchange(params_->Visible, visible) == visible) return true;
+  if (params_->Visible == visible) return true;
+  params_->Visible = visible;
   FrameMgr::Inst().OnWindowVisibleChanged(ResName, visible);
   host::Canvas* canvas = Canvas();
   if (!canvas) return true;

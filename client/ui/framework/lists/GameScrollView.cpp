@@ -12,7 +12,11 @@ namespace VlkGame {
 namespace {
 
 float HeightOf(GameScrollView::ScrollType type) {
-  return type == GameScrollView::ScrollType::Center ? 0.5f : type == GameScrollView::ScrollType::Top ? 1.0f : 0.0f;
+  switch (type) {
+    case GameScrollView::ScrollType::Center: return 0.5f;
+    case GameScrollView::ScrollType::Top: return 1;
+    default: return 0;
+  }
 }
 RectTransform* ViewOf(const host::ScrollRect& scroll) { return scroll.Viewport() ? scroll.Viewport() : scroll.rectTransform(); }
 

@@ -40,8 +40,10 @@ void GameTileLoop2::LoadImageFonts() {
 }
 
 void GameTileLoop2::CheckImageFonts() {
-  if (std::ranges::none_of(imageFonts_, &VkGUI::LazyLoadState::loading) && !std::exchange(IsAdvancedTextFinish, true))
-    AdvancedTextFinish();
+  const bool isLoading = std::ranges::any_of(imageFonts_, &VkGUI::LazyLoadState::loading);
+  if (isLoading || IsAdvancedTextFinish) return;
+  IsAdvancedTextFinish = true;
+  AdvancedTextFinish();
 }
 
 void GameTileLoop2::Dispose() {

@@ -57,7 +57,8 @@ void RedDotCategory::Reset() {
 
 void RedDotCategory::SetCount(int32_t count) {
   if (count == 0) return Reset();
-  if (std::exchange(directCount_, count) == count) return;
+  if (count == directCount_) return;
+  directCount_ = count;
   SetDirtyParent();
   Announce();
 }

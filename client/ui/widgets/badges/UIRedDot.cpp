@@ -77,7 +77,8 @@ UIRedDot& UIRedDot::SetShowCount(bool show) {
 }
 
 UIRedDot& UIRedDot::SetCurrentShowCount(bool show) {
-  if (std::exchange(showCount_, show) == show) return *this;
+  if (show == showCount_) return *this;
+  showCount_ = show;
   ShowNumber(show && lastCount_ <= MostShown, show && lastCount_ > MostShown);
   if (!show && showSymbol_) ShowSymbol(true);
   return *this;

@@ -40,7 +40,8 @@ void EffectOrder::Fields(host::FieldList& f) {
 }
 
 void VkGUI::RendererDepth::Order(int order) {
-  if (std::exchange(order_, order) == order) return;
+  if (order == order_) return;
+  order_ = order;
   for (Renderer* renderer : gameObject()->GetComponentsInChildren<Renderer>(!gameObject()->ActiveInHierarchy()))
     renderer->SortingOrder(order);
 }

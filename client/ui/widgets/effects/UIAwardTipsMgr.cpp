@@ -23,8 +23,10 @@ void UIAwardTip::OnHide() {
 }
 void UIAwardTip::OnUpdate() {
   GameUIComponent::OnUpdate();
-  if (_isHiding || std::exchange(agedIn_, Clock::FrameCount()) == Clock::FrameCount()) return;
-  _isHiding = (_duration += Clock::DeltaTime()) > MaxDuration;
+  if (_isHiding || agedIn_ == Clock::FrameCount()) return;
+  agedIn_ = Clock::FrameCount();
+  _duration += Clock::DeltaTime();
+  _isHiding = _duration > MaxDuration;
   if (_isHiding) Visible(false);
 }
 

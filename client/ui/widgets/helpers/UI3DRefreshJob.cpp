@@ -23,10 +23,9 @@ float UI3DRefreshJob::CaclOffsetAndScale(const SceneUICalculationData& data, Vec
 float UI3DRefreshJob::CaclUIScales(const SceneUICalculationData& data) const {
   float distance = std::abs(CamPosY - data.BaseYs), least = data.MinScales, most = data.MaxScales, scale;
   if (data.MinDistances > 0 && data.MaxDistances != std::numeric_limits<float>::max()) {
-    scale = distance <= data.MinDistances ? most
-            : distance >= data.MaxDistances
-                ? least
-                : most - (distance - data.MinDistances) / (data.MaxDistances - data.MinDistances) * (most - least);
+    if (distance <= data.MinDistances) scale = most;
+    else if (distance >= data.MaxDistances) scale = least;
+    else scale = most - (distance - data.MinDistances) / (data.MaxDistances - data.MinDistances) * (most - least);
   } else {
     scale = data.InitDistances / distance;
     scale = scale < most ? std::max(scale, least) : most;

@@ -36,7 +36,8 @@ host::Routine CameraTexture::Open(int camIdx, int width, int height) {
   if (!Permissions::Granted(Permission)) Permissions::Request(Permission);
   co_await host::Until([] { return !Permissions::Asking(Permission); });
   openingCamera_ = false;
-  if (std::exchange(closing_, false) || !Permissions::Granted(Permission) || !img_) co_return;
+  const bool wasClosed = std::exchange(closing_, false);
+  if (wasClosed || !Permissions::Granted(Permission) || !img_) co_return;
   const auto& devices = WebCamTexture::Devices();
   if (size_t(camIdx) >= devices.size()) co_return VlkGame::D::Error("[CameraTexture] {0}: there is no camera {1}", Name(), camIdx);
   camText_ = new WebCamTexture(devices[size_t(camIdx)].name, width, height, FramesPerSecond);

@@ -18,7 +18,8 @@ void RawImageSizeFitter::OnDisable() {
 }
 
 void RawImageSizeFitter::AutoSizeFitter() {
-  if (!rawImage_ || std::exchange(fitting_, true)) return;
+  if (!rawImage_ || fitting_) return;
+  fitting_ = true;
   rawImage_->SetNativeSize();
   fitting_ = false;
 }

@@ -116,7 +116,9 @@ void EventTriggerListener::OnLongPress(bool start) {
 void EventTriggerListener::Repeat(TimeSpan, bool finished) {
   if (!LongPressEnable) return OnLongPress(false);
   double elapsed = double(Milliseconds() - pressTime_) / 1000;
-  float wanted = elapsed >= 3 ? LongPressSpeedInit / 3 : elapsed >= 1 ? LongPressSpeedInit / 2 : LongPressDelay;
+  float wanted = LongPressDelay;
+  if (elapsed >= 1) wanted = LongPressSpeedInit / 2;
+  if (elapsed >= 3) wanted = LongPressSpeedInit / 3;
   if (LongPressSpeed && !finished && wanted != repeatTime_) {
     repeatTime_ = wanted;
     StartCount(&EventTriggerListener::Repeat, LongPressTime - float(elapsed), repeatTime_);
@@ -137,8 +139,9 @@ void EventTriggerListener::HoldOver(TimeSpan, bool finished) {
 }
 
 void EventTriggerListener::PickUp() {
+  const bool waits = std::exchange(isClicking, false);
   auto* events = host::EventSystem::Current();
-  if (!std::exchange(isClicking, false) || !dragEventListener || !presser_ || !events) return;
+  if (!waits || !dragEventListener || !presser_ || !events) return;
   if (host::PointerEventData* data = events->Pointer(*presser_)) dragEventListener->PickUp(*data);
 }
 bool EventTriggerListener::CancelPickUp() {

@@ -17,7 +17,9 @@ class ContentSizeFitterEx : public host::ContentSizeFitter {
   // True where that was a change.
   template <class T>
   static bool SetStruct(T& current, const T& value) {
-    return std::exchange(current, value) != value;
+    const bool changes = current != value;
+    current = value;
+    return changes;
   }
   void Fields(host::FieldList& f) override;
 

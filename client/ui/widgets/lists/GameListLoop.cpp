@@ -149,7 +149,8 @@ void GameListLoop::RemoveItem(ItemUI* itemUI) {
 
 // The callbacks of its view may have changed the list meanwhile.
 void GameListLoop::RemoveEntry(std::shared_ptr<ItemData> entry) {
-  if (!entry || !std::exchange(entry->Alive, false)) return;
+  if (!entry || !entry->Alive) return;
+  entry->Alive = false;
   entries_.erase(entries_.begin() + entry->ItemIndex);
   Renumber(entry->ItemIndex);
 }

@@ -88,8 +88,11 @@ void GameListLoop::UpdateGroupList(bool hold) {
   const float place = held ? held->Min - sight_.x : 0;
   do {  // until none of those that show now gets another size from its callback; those that never agree go on in the next frame
     OnCalculateLayout();
-    if (const float pushed = held && held->Alive ? held->Min - Sight().x - place : 0; std::abs(pushed) > 0.01f)
-      Widget()->AnchoredPosition(Widget()->AnchoredPosition() + (isVertical_ ? host::Vec2(0, pushed) : host::Vec2(-pushed, 0)));
+    const float pushed = held && held->Alive ? held->Min - Sight().x - place : 0;
+    if (std::abs(pushed) > 0.01f) {
+      const host::Vec2 back = isVertical_ ? host::Vec2(0, pushed) : host::Vec2(-pushed, 0);
+      Widget()->AnchoredPosition(Widget()->AnchoredPosition() + back);
+    }
     sight_ = Sight();
     ReleaseOutside(sight_.x, sight_.y);
     ShowBetween(sight_.x, sight_.y);

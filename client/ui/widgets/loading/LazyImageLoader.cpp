@@ -51,7 +51,8 @@ void LazyImageLoader::CheckResource() {
   if (!CanLoad()) return;
   if (Image && !sprite_.name.empty() && !IsPicture(Image->Sprite())) LoadSprite();
   if (SpriteRenderer && !sprite_.name.empty() && !IsPicture(SpriteRenderer->Sprite())) LoadSpriteRenderer();
-  if (RawImage && !raw_.name.empty() && !raw_.loading && (!RawImage->Texture() || RawImage->Texture() == DefaultTexture())) {
+  const bool isBlank = RawImage && (!RawImage->Texture() || RawImage->Texture() == DefaultTexture());
+  if (isBlank && !raw_.name.empty() && !raw_.loading) {
     RawImageName(Choose(SpriteNameArray, raw_.name));
     LoadRawImage();
   }

@@ -26,7 +26,9 @@ class LazyLoadImage : public host::Image, public LazyWidget {
   void SpriteName(const std::string& name);
   void UseThumb(bool use) { useThumb = use; }
   void ThumbName(const std::string& name) {
-    if (std::exchange(thumbName, name) != name) placeholder_ = {};
+    if (name == thumbName) return;
+    thumbName = name;
+    placeholder_ = {};
   }
 
   void CheckResource() override;

@@ -42,9 +42,12 @@ void LazyLoadPrefab::OnGetPrefab(const std::string& name, host::Object* asset) {
 
 void LazyLoadPrefab::ReleasePrefab() {
   // The reference goes back with the instance, unless that went with the other children already.
-  if (instance_ && std::exchange(prefab_.loaded, false))
+  if (instance_ && prefab_.loaded) {
+    prefab_.loaded = false;
     VlkGame::Facade::UI::Externals::ReleaseInstanceAssetAction(prefab_.name, instance_);
-  else host::Destroy(instance_);
+  } else {
+    host::Destroy(instance_);
+  }
   instance_ = nullptr;
   prefab_.Release();
   prefab_.name.clear();

@@ -83,8 +83,10 @@ void UIAnchorAdapter::RefreshAnchor() {
   host::RectTransform* panel = Widget();
   if (!panel) return;
   if (ModifyAspectRatio > UIAdapter::GetScreen()) {
-    if (configured_) Put(*std::exchange(configured_, {}));
-    return;
+    if (!configured_) return;
+    const Place configured = *configured_;
+    configured_.reset();
+    return Put(configured);
   }
   if (!configured_) configured_ = {panel->AnchorMin(), panel->AnchorMax(), panel->OffsetMin(), panel->OffsetMax()};
   auto* adapter = gameObject()->GetComponentInParent<UIAdapter>();
@@ -106,7 +108,8 @@ void UIAnchorAdapter::OnEnable() {
 void UIAnchorAdapter::OnDisable() { Facade::UI::OnScrrenInfoChange -= {this, &UIAnchorAdapter::OnScrrenInfoChange}; }
 
 void UISafeArea::Apply(const host::Rect& area) {
-  if (!Widget() || std::exchange(oldRect_, area) == area) return;
+  if (!Widget() || area == oldRect_) return;
+  oldRect_ = area;
   Vec2 screen(Screen::Width(), Screen::Height()), min(area.x, area.y), max(area.xMax(), area.yMax());
   max += (screen - max) * Vec2(AnchorMax_XUnsafeFixPercent, AnchorMax_YUnsafeFixPercent) / 100.0f;
   min += min * Vec2(AnchorMin_XUnsafeFixPercent, AnchorMin_YUnsafeFixPercent) / 100.0f;

@@ -38,7 +38,9 @@ void GameLoopScrollView::OnEndDrag(host::PointerEventData& data) {
 
 void GameLoopScrollView::PlayMove(Direction_LoopScroll dir, float offSetX) {
   if (isPlayTween || !tween_ || count_ < 1) return;
-  int step = dir == Direction_LoopScroll::Left ? 1 : dir == Direction_LoopScroll::Right ? -1 : 0;
+  int step = 0;
+  if (dir == Direction_LoopScroll::Left) step = 1;
+  if (dir == Direction_LoopScroll::Right) step = -1;
   index_ = (index_ + step + count_) % count_;
   tween_->from = content->LocalPosition();
   tween_->to = {float(-step) * GetWidth(), tween_->from.y, 0};

@@ -79,7 +79,8 @@ void ScrollEllipse::OnDisable() {
 void ScrollEllipse::OnDragEnhanceViewBegin(const host::Vec2&) {
   if (IsDrag) {
     TurnRest(curAngleValue);
-  } else if (std::exchange(enableLerpTween, false)) {
+  } else if (enableLerpTween) {
+    enableLerpTween = false;
     IsDrag = true;
     TurnRest(curAngleValue * TweenPart());
   }

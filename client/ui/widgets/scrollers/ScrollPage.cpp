@@ -92,8 +92,10 @@ void ScrollPage::ScrollToPage(int page) {
 }
 void ScrollPage::Update() {
   // An item that takes drags itself passes them on to the area alone.
-  if (rect && rect->IsDragging()) dragging_ = areaDrags_ = true;
-  else if (std::exchange(areaDrags_, false) && dragging_) GlideToNearest();
+  const bool dragWasOn = areaDrags_;
+  areaDrags_ = rect && rect->IsDragging();
+  if (areaDrags_) dragging_ = true;
+  else if (dragWasOn && dragging_) GlideToNearest();
   if (dragging_ || !moving_) return;
   passed_ += host::Clock::DeltaTime();
   float part = MoveTime > 0 ? std::min(passed_ / MoveTime, 1.0f) : 1;

@@ -38,7 +38,8 @@ void ScrollRectCenter::CheckAdaptationPos() {
 // Reports the row on which it will rest: while it is pulled past its last row, none lies on the line.
 void ScrollRectCenter::OnSpringBack() {
   adaptationPos = false;
-  if (!std::exchange(canCheckAdaptation, false) || !Content()) return;
+  const bool hasToReport = std::exchange(canCheckAdaptation, false);
+  if (!hasToReport || !Content()) return;
   Report(FirstRowBelow(-(Content()->AnchoredPosition().y + Overshoot(Vec2(0)).y + UpOffset), true));
 }
 

@@ -13,7 +13,8 @@ void ScrollRectDragAdapter::Start() {
 }
 
 host::ScrollRect* ScrollRectDragAdapter::Owner() const {
-  return !isValid ? nullptr : isTranferDrag ? parentScrollRect.get() : childScrollRect.get();
+  if (!isValid) return nullptr;
+  return isTranferDrag ? parentScrollRect : childScrollRect;
 }
 
 void ScrollRectDragAdapter::OnBeginDrag(host::PointerEventData& data) {
@@ -39,7 +40,8 @@ void ScrollRectDragAdapter::OnDrag(host::PointerEventData& data) {
 void ScrollRectDragAdapter::OnEndDrag(host::PointerEventData& data) {
   if (data.pointerId != pointer_) return;
   if (Owner()) Owner()->OnEndDrag(data);
-  if (std::exchange(holdsChild_, false) && childScrollRect) childScrollRect->Enabled(true);
+  if (holdsChild_ && childScrollRect) childScrollRect->Enabled(true);
+  holdsChild_ = false;
 }
 
 // What is hidden during a drag hears no more of it. The area around goes on by itself: a list may have taken this one out of sight.

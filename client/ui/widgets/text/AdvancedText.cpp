@@ -39,7 +39,9 @@ void AdvancedText::ImageFont(VkGUI::ImageFont* font) {
 }
 
 void AdvancedText::RaycastTarget(bool target) {
-  if (std::exchange(raycastTarget_, target) != target) CheckImage();
+  if (target == raycastTarget_) return;
+  raycastTarget_ = target;
+  CheckImage();
 }
 
 void AdvancedText::Start() {
@@ -154,7 +156,8 @@ void AdvancedText::Href::Grow(int onLine, const host::Bounds& glyph) {
 }
 
 void AdvancedText::Href::Close() {
-  if (std::exchange(line, -1) >= 0) info->boxes.push_back({bounds.Min().x, bounds.Min().y, bounds.Size().x, bounds.Size().y});
+  if (line >= 0) info->boxes.push_back({bounds.Min().x, bounds.Min().y, bounds.Size().x, bounds.Size().y});
+  line = -1;
 }
 
 void AdvancedText::MeasureLink(const TextGenerator& generator, HrefInfo& link) {

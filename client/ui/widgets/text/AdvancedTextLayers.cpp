@@ -24,7 +24,9 @@ host::RoutineHandle GraphicsDirtyHelper::TrySetDirty(DirtyType type) {
     return {};
   }
   dirtyType_ |= type;
-  return std::exchange(hasDelayedSetDirty_, true) ? host::RoutineHandle() : owner_->StartRoutine(DelayedSetDirty());
+  if (hasDelayedSetDirty_) return {};
+  hasDelayedSetDirty_ = true;
+  return owner_->StartRoutine(DelayedSetDirty());
 }
 
 host::Routine GraphicsDirtyHelper::DelayedSetDirty() {
@@ -93,7 +95,9 @@ void AdvancedUnderline::Clear() {
 }
 
 void AdvancedUnderline::height(float thickness) {
-  if (std::exchange(offset_.y, -thickness) != -thickness) SetVerticesDirty();
+  if (offset_.y == -thickness) return;
+  offset_.y = -thickness;
+  SetVerticesDirty();
 }
 
 void AdvancedUnderline::Fill(host::UIMesh& mesh) const {

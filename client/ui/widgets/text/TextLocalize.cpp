@@ -31,7 +31,8 @@ void SetFont(Text* text, const Func<std::string, FontUsage>& fontOf, FontUsage u
 }  // namespace
 
 void FontLocalize::Follow() {
-  if (Usage == FontUsage::None || std::exchange(follows_, true)) return;
+  if (Usage == FontUsage::None || follows_) return;
+  follows_ = true;
   OnLanguageChanged();
   Externals::OnLanguageChanged += {this, &FontLocalize::OnLanguageChanged};
 }
@@ -51,7 +52,8 @@ void TextLocalize::Register(VlkGame::GameLabel& label) {
     localize->Usage = FontUsage::MainFont;
   }
   localize->Follow();
-  (dynamic_cast<VlkGame::GameRichText*>(&label) ? localize->rlabel_ : localize->label_) = &label;
+  if (dynamic_cast<VlkGame::GameRichText*>(&label)) localize->rlabel_ = &label;
+  else localize->label_ = &label;
 }
 
 void TextLocalize::OnLanguageChanged() {

@@ -39,11 +39,18 @@ void TextRoller::ResetPos() {
 }
 
 void TextRoller::Update() {
-  // The layout gets one frame.
-  if (!textMesh_ || !m_MaskComponent || !std::exchange(settled_, true)) return;
-  if (!std::exchange(initialized_, true)) Measure();
-  // Another text, or its font has come.
-  else if (textMesh_->PreferredWidth() != textSize_ && MeasureText() != m_EnableRolling) return ResetPos();
+  if (!textMesh_ || !m_MaskComponent) return;
+  if (!settled_) {  // the layout gets one frame
+    settled_ = true;
+    return;
+  }
+  if (!initialized_) {
+    initialized_ = true;
+    Measure();
+  } else if (textMesh_->PreferredWidth() != textSize_) {  // another text, or its font has come
+    const bool hasToRoll = MeasureText();
+    if (hasToRoll != m_EnableRolling) return ResetPos();
+  }
   if (m_EnableRolling) Roll(host::Clock::DeltaTime());
 }
 
@@ -72,7 +79,8 @@ void TextRoller::Roll(float seconds) {
     movedDist_ = 0;
     isWaiting_ = true;
   } else if (isWaiting_) {
-    if ((waitTime_ += seconds) >= m_Interval) {
+    waitTime_ += seconds;
+    if (waitTime_ >= m_Interval) {
       waitTime_ = 0;
       isWaiting_ = false;
     }

@@ -39,7 +39,8 @@ void EventDelegate::Set(host::Component* target, std::string_view methodName) {
 }
 
 void EventDelegate::Cache() const {
-  if (!target_ || methodName_.empty() || std::exchange(cached_, true)) return;
+  if (!target_ || methodName_.empty() || cached_) return;
+  cached_ = true;
   auto [begin, end] = Methods().equal_range(methodName_);
   auto found = std::find_if(begin, end, [&](const auto& offered) { return offered.second.fits(target_); });
   const std::string& type = target_->GetType().Name();

@@ -126,8 +126,8 @@ void UITweener::Step() {
 void UITweener::Finish() {
   tweenFactor(factor_);
   Sample(factor_, true);
-  // Whoever it moved may have turned it round.
-  if (duration == 0 || (factor_ == 1 && amountPerDelta_ > 0) || (factor_ == 0 && amountPerDelta_ < 0)) Enabled(false);
+  const float end = amountPerDelta_ > 0 ? 1 : 0;  // whoever it moved may have turned it round
+  if (duration == 0 || factor_ == end) Enabled(false);
   RunFinished();
 }
 
