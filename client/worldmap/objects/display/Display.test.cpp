@@ -95,6 +95,17 @@ TEST_F(DisplayTest, StatesFollowTheMapsLevelAndTheView) {
   EXPECT_EQ((ClientObjectLayerHandler<Well, WellContent>::Inst), nullptr);
 }
 
+TEST_F(DisplayTest, ObjectsMayGoWhileOneOfTheirEventsIsHeard) {
+  Wells<ClientObjectMgr_Dynamic> wells;
+  wells.LoadData();
+  wells.GetObject(1)->RegDataRefreshEvent([&](IObjEventData&) { wells.Clear(); });
+  wells.GetObject(2)->RegDataRefreshEvent([&](IObjEventData&) { wells.Remove(2); });
+  for (int64_t id : {2, 1}) {
+    wells.GetObject(id)->RefreshData();
+    EXPECT_FALSE(wells.GetObject(id));
+  }
+}
+
 TEST_F(DisplayTest, CallsOutOfTurnAreRefusedAndAFailingStateDoesNotKeepTheRoot) {
   Well well;
   well.Init(1);

@@ -1,6 +1,7 @@
 #include "worldmap/objects/display/layers/ClientObjectMgrBase.h"
 
 #include "engine/core/D.h"
+#include "engine/core/facade/Common.h"
 #include "facade/Message.h"
 #include "host/base/Clock.h"
 #include "messages/game/alliance.h"
@@ -54,6 +55,11 @@ void ClientObjectMgr::RemoveTableNode(ClientObjBase& obj) const {
 void ClientObjectMgr::RemoveNodeAndContent(ClientObjBase& obj) {
   RemoveTableNode(obj);
   RemoveContent(obj.baseContent);
+}
+
+void ClientObjectMgr::Free(std::shared_ptr<ClientObjBase> removed) {
+  removed->Steps.Cancel();
+  VlkGame::Facade::Common::External::NextFrameExecute += [removed = std::move(removed)] {};
 }
 
 bool ClientObjectMgr::OnDataEnterViewport(int64_t cullingDataId) {

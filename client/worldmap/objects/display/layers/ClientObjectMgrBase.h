@@ -56,6 +56,8 @@ class ClientObjectMgr : public host::Tracked {
   int64_t CreatePlainNode(ClientObjBase& obj) const;
   void RemoveTableNode(ClientObjBase& obj) const;
   void RemoveNodeAndContent(ClientObjBase& obj);
+  // Only with the next frame: whoever is hearing of one of its events still reads it.
+  static void Free(std::shared_ptr<ClientObjBase> removed);
   static void RequestStrongholds(const std::vector<int64_t>& ids);
   static float RealTime();
 
@@ -89,6 +91,7 @@ class ClientObjectMgrBase : public ClientObjectMgr {
       auto objects = std::exchange(_dataMap, {});
       _dataArray.clear();
       if (_ownerLayer) _ownerLayer->Dispose();
+      for (auto& [id, obj] : objects) Free(std::move(obj));
     }
     _ownerLayer = nullptr;
   }
@@ -121,13 +124,15 @@ class ClientObjectMgr_Dynamic : public ClientObjectMgrBase<MAPOBJ, CONTENT> {
     this->RemoveNodeAndContent(*obj);
     if (removeFromDataMap) {
       std::erase(this->_dataArray, obj);
-      this->_dataMap.erase(id);
+      if (auto entry = this->_dataMap.extract(id)) this->Free(std::move(entry.mapped()));
     }
   }
   void Clear() override {
     ClientObjectMgrBase<MAPOBJ, CONTENT>::Clear();
-    for (auto& [id, obj] : this->_dataMap) Remove(id, false);
-    this->_dataMap.clear();
+    for (auto& [id, obj] : std::exchange(this->_dataMap, {})) {
+      this->RemoveNodeAndContent(*obj);
+      this->Free(std::move(obj));
+    }
   }
 };
 

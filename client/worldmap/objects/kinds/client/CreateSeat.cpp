@@ -113,7 +113,7 @@ void CreateSeatMgr::Clear() {
   if (_ownerLayer)
     for (CreateSeat* seat : _dataArray) RemoveNodeAndContent(*seat);
   _dataArray.clear();
-  _dataMap.clear();
+  for (auto& [id, seat] : std::exchange(_dataMap, {})) Free(std::move(seat));
   _ownerLayer = nullptr;
 }
 
