@@ -402,6 +402,18 @@ TEST_F(Registry, BadRecordsLeaveTheRestOfTheirReplyAlone) {
   }
 }
 
+TEST_F(Registry, OneThatIsRemovedWhileItLoadsLeavesNoNode) {
+  struct Fleeting : PlainObj {
+    // As somebody may who hears of its data.
+    bool LoadData(const MapObject& record) override { return PlainObj::LoadData(record) && MapObjMgrMod::Inst().RemoveMapObj(id); }
+  };
+  MapKinds::Get(eMapObjType::MapWormTower).objClass = MapObjClass::Of<Fleeting>();
+  const int nodes = PlainObj::NodeHelper::NodeCount();
+  View(Plain(1));
+  Frames();
+  EXPECT_EQ(PlainObj::NodeHelper::NodeCount(), nodes);
+}
+
 TEST_F(Registry, RalliesWaitForTheMapAndLeavingItForgetsAll) {
   Hear(MapMainFix::AllianceWarMod_OnSCGetAllRally, "rallies");
   Show(Plain(3));

@@ -213,12 +213,10 @@ MapCityBuilding* MapObjMgrMod::CreateCityBuilding(CityBuildingBase* cityBuilding
 MapArmy* MapObjMgrMod::GetOrCreateMapArmy(const Message::MarchInfo& marchInfo) {
   const auto* owner = marchInfo.BaseInfo() ? marchInfo.BaseInfo()->PlayerInfo() : nullptr;
   if (!owner) return D::Error("[MapObjMgrMod.GetOrCreateMapArmy] the record has no PlayerInfo"), nullptr;
-  MapArmy* army = GetOrCreateMapObj<MapArmy>(owner->ObjId());
-  if (army && !army->LoadData(marchInfo)) {
-    RemoveMapObj(owner->ObjId());
-    return nullptr;
-  }
-  return army;
+  const int64_t id = owner->ObjId();
+  MapArmy* army = GetOrCreateMapObj<MapArmy>(id);
+  if (army && !army->LoadData(marchInfo)) RemoveMapObj(id);
+  return GetMapObj<MapArmy>(id);  // none, too, where who heard of its kills has removed it
 }
 
 MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32_t serial, RefreshListType listType, bool,
@@ -227,7 +225,9 @@ MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32
   MapObjBase* obj = GetOrCreateMapObj(record, checkMap);
   if (!obj) return nullptr;
   const int64_t id = obj->id;
-  if (!obj->LoadData(record)) {
+  const bool isOfUse = obj->LoadData(record);
+  if (GetMapObj(id) != obj) return nullptr;  // who heard of its data has removed it
+  if (!isOfUse) {
     RemoveMapObj(id);
     return nullptr;
   }
