@@ -135,10 +135,10 @@ TEST_F(TheMap, AttacksGetCheaperUpToALimit) {
 }
 
 TEST_F(TheMap, ItemsAndCurrenciesFindTheirRows) {
-  Rows(R"({"Resource_Icon": [{"id": "ResFood", "ClientSearch": 3}], "Item_Main": [{"id": "1000"}]})");
+  Rows(R"({"Resource_Icon": [{"id": "ResFood", "ClientSearch": 3}], "Item_Main": [{"id": "1000", "Use": 1}]})");
   ItemInfoMain item;
   for (auto [id, currency] : {std::pair{"ResFood", true}, {"3", true}, {"1000", false}})
-    EXPECT_TRUE(item.Recv(id, 1) && item.isCurrency == currency) << id;
+    EXPECT_TRUE(item.Recv(id, 1) && item.isCurrency == currency && item.IsUsable() == !currency) << id;
   EXPECT_TRUE(!item.Recv("999", 1) && Logged("currency defination not found"));
 }
 

@@ -16,6 +16,8 @@ bool ItemInfoMain::Recv(std::string_view newId, int64_t newCount) {
 }
 
 void ItemInfoMain::VerifyDef() {
+  def = nullptr;
+  currencyDef = nullptr;
   if (isCurrency) {
     currencyDef = TableResource_IconEx::Get(id);
     if (!currencyDef) VlkGame::D::Error("[Bag] currency defination not found in table. id:{0}", id);
