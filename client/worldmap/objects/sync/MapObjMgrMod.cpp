@@ -160,8 +160,13 @@ void MapObjMgrMod::AddCachedMsg(uint32_t msgId, const Msg& message, int32_t msgT
 }
 
 void MapObjMgrMod::HandleCachedMsg() {
-  for (const auto& [id, message, type] : std::exchange(_cachedMsg, {}))
-    (type == 0 ? Facade::Message::CallMsg : Facade::Message::CallMsgIL)(id, message);
+  for (const auto& [id, message, type] : std::exchange(_cachedMsg, {})) {
+    try {
+      (type == 0 ? Facade::Message::CallMsg : Facade::Message::CallMsgIL)(id, message);
+    } catch (...) {
+      VlkGame::D::Error(host::ExceptionText());  // as for a message that comes now: the others are handled all the same
+    }
+  }
 }
 
 std::string MapObjMgrMod::GetDebugString() const {

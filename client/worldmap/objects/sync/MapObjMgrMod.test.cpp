@@ -11,6 +11,7 @@
 #include "worldmap/objects/testing/PlainKind.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
+#include "worldmap/scene/layers/Content.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/TouchBridgeComponent.h"
@@ -427,6 +428,33 @@ TEST_F(Registry, RalliesWaitForTheMapAndLeavingItForgetsAll) {
   EXPECT_EQ(Heard(), "rallies ");
   Recv(FullReply(open, Plain(1)));
   EXPECT_FALSE(Obj(1));
+}
+
+TEST_F(Registry, AMessageThatFailsOnceTheMapIsThereLosesNoOther) {
+  map->UnloadBigScene();
+  Recv(SCGetAllRally::New());
+  Recv(SCSyncRallyInfo::New());
+  MapMainFix::AllianceWarMod_OnSCGetAllRally += {this, [](const SCGetAllRally*) { throw std::runtime_error("broken"); }};
+  Hear(MapMainFix::AllianceWarMod_OnSCSyncRallyInfo, "info");
+  Enter();
+  EXPECT_EQ(Heard(), "info ");
+  EXPECT_TRUE(Logged("broken"));
+}
+
+TEST_F(Registry, AnObjectThatCannotShowAnAllianceKeepsItFromNoOther) {
+  struct Content : Velkin::BigSceneFx::IEventListener {
+    void OnEvent(IObjEventData&) override { throw std::runtime_error("broken"); }
+  } broken;
+  View(Plain(2));
+  Frames();
+  Obj(1)->EventHandler().AddEventListener(&broken);
+  int heard = 0;
+  Obj(2)->RegDataRefreshEvent([&](IObjEventData&) { ++heard; });
+  registry.OnJoinAlliance();
+  EXPECT_EQ(heard, 1);
+  EXPECT_TRUE(Logged("broken"));
+  Obj(1)->EventHandler().Clear();
+  Obj(2)->EventHandler().Clear();
 }
 
 TEST_F(Registry, BuffsOfOneSkillHurtOnce) {

@@ -264,8 +264,13 @@ void MapObjMgrMod::AllianceFlagChange(const std::string& banner) {
 }
 
 void MapObjMgrMod::RefreshAll(uint64_t mask) {
-  for (int slot = 0; slot < _mapObjMap.IndexedListCount(); ++slot)
-    if (MapObjBase* obj = _mapObjMap[slot]) obj->RefreshData(true, mask);
+  for (int slot = 0; slot < _mapObjMap.IndexedListCount(); ++slot) {
+    try {
+      if (MapObjBase* obj = _mapObjMap[slot]) obj->RefreshData(true, mask);
+    } catch (...) {
+      D::Error("[MapObjMgrMod.RefreshAll] {0}", host::ExceptionText());  // one that can't show it keeps it from nobody else
+    }
+  }
 }
 
 void MapObjMgrMod::OnJoinAlliance() {
@@ -282,14 +287,14 @@ void MapObjMgrMod::OnQuitAlliance() {
 }
 
 void MapObjMgrMod::OnAllianceEnemyChange() {
-  try {
-    for (int slot = 0; slot < _mapObjMap.IndexedListCount(); ++slot) {
+  for (int slot = 0; slot < _mapObjMap.IndexedListCount(); ++slot) {
+    try {
       MapObjBase* obj = _mapObjMap[slot];
       auto* relation = obj ? obj->GetRelationInfo() : nullptr;
       if (relation && relation->RefreshRelation()) obj->RefreshData(true, Bit::RelationChanged);
+    } catch (...) {
+      D::Error("[MapObjMgrMod_Main:::OnAllianceEnemyChange] Error ! {0}", host::ExceptionText());
     }
-  } catch (...) {
-    D::Error("[MapObjMgrMod_Main:::OnAllianceEnemyChange] Error ! {0}", host::ExceptionText());
   }
 }
 
