@@ -17,7 +17,12 @@ RemoteAssetProvider::RemoteAssetProvider(RemoteAssetProviderConfig config, Stand
   };
 }
 
-void RemoteAssetProvider::Update() { webResLoader_.Update(!isPaused_); }
+void RemoteAssetProvider::Update() { webResLoader_.Update(!isPaused_ && !isHeldBack_); }
+
+void RemoteAssetProvider::Pause(bool pause) {
+  isPaused_ = pause;
+  if (!pause) isHeldBack_ = false;
+}
 
 std::string RemoteAssetProvider::PathOf(const VlkBundleInfo& info) const {
   return info.IsRaw ? info.FinalName : Folder() + "/" + info.FinalName;
@@ -94,14 +99,19 @@ STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
       delete source;
     });
     auto decision = retry->Task();
+    ++undecided_;
+    isHeldBack_ = true;
     handler_->OnNetworkError(NetErrorType::DownBundleInfo, info->Name, error,
                              [retry = std::move(retry)] { retry->TrySetResult(true); });
-    bool paused = std::exchange(isPaused_, true);
     bool again = co_await decision;
     if (!self) co_return false;
-    // Giving up one bundle is no reason to go on with downloads that the player holds back.
-    isPaused_ = paused && !again;
-    if (!again) co_return false;
+    --undecided_;
+    if (!again) {
+      // This is no reason to go on with downloads that the player holds back.
+      if (undecided_ == 0) isHeldBack_ = false;
+      co_return false;
+    }
+    Pause(false);
   }
   co_return true;
 }

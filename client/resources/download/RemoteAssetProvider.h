@@ -43,7 +43,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
   // `force` begins again where an earlier synchronization failed.
   void SynchronizeResource(IRemoteSynchronizationHandler* handler, bool force);
   void GoGetWebResFromServer(const std::vector<std::string>* bundleNames, bool isPrioritize);
-  void Pause(bool pause) { isPaused_ = pause; }
+  void Pause(bool pause);
   void DoStop();
 
   // A file that is complete; the whole path of a raw one.
@@ -80,6 +80,9 @@ class RemoteAssetProvider : public BaseAssetProvider {
   WebResourceLoader webResLoader_;
   std::string accessPreUrl_, accessHost_;  // the server that gave the map gives the files, too
   bool isPaused_ = false;
+  // While somebody is asked about bundles that can't be had, the rest waits, too.
+  int undecided_ = 0;
+  bool isHeldBack_ = false;
 
   // The synchronization that is going on.
   bool started_ = false;

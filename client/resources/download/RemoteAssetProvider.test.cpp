@@ -294,6 +294,42 @@ TEST_F(RemoteTest, ABundleThatIsWantedIsDownloadedFirst) {
   EXPECT_TRUE(server.Requests("/content/file1").empty());  // the rest still waits
 }
 
+TEST_F(RemoteTest, TheRestGoesOnOnceAllThatCannotBeHadIsGivenUp) {
+  struct Collecting : Handler {
+    std::vector<Func<void>> retries;
+    void OnNetworkError(NetErrorType, const std::string&, const std::string&, Func<void> retryCb) override {
+      retries.push_back(retryCb);
+    }
+  } handler;
+  auto provider = StartAsking(handler);
+  for (auto [bundle, asset] : {std::pair{"town", "house.txt"}, {"base", "stone.txt"}}) {
+    std::string file = resources->GetBundleFinalName(bundle, EProviderType::Remote);
+    for (int i = 0; i < DownLoaderInfoConfig::ReTryMaxCount; ++i)
+      server.Once("/content" + file.substr(file.rfind('/')), {.status = 500});
+    resources->GetAsset(asset);
+  }
+  ASSERT_TRUE(resources.Run([&] { return handler.retries.size() == 2; }));
+  for (auto& retry : handler.retries) retry = nullptr;
+  std::vector<std::string> rest{"file1"};
+  handler.begin(&rest, true);
+  provider->TryLeaveScene();  // it isn't urgent any more
+  EXPECT_TRUE(resources.Run([&] { return !resources->BundleIsInDownLoad("file1"); }));
+}
+
+TEST_F(RemoteTest, BegunAnewWhileFilesComeItEndsWithTheNewestOnes) {
+  Handler handler;
+  auto provider = Start(handler, Config());
+  ASSERT_TRUE(resources.Run([&] { return handler.log.ends_with("begin "); }));
+  resources->Update();
+  for (size_t i = 3; i < news.size(); ++i) news[i].second = Noise(news[i].second.size(), int(i) + 50);
+  resources.Pack(news, "newer");
+  server.ServeFolder("/content", resources / "newer");
+  provider->SynchronizeResource(&handler, true);
+  ASSERT_TRUE(Done(handler)) << handler.log;
+  for (size_t i = 3; i < news.size(); ++i)
+    EXPECT_TRUE(Read(resources / ("download/" + news[i].first.substr(4))) == news[i].second) << news[i].first;
+}
+
 TEST_F(RemoteTest, ItDoesNotMatterForWhomAFileComes) {
   Handler handler;
   auto provider = StartAsking(handler);

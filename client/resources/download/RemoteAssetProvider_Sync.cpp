@@ -200,7 +200,7 @@ void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, co
 }
 
 void RemoteAssetProvider::GoGetWebResFromServer(const std::vector<std::string>* bundleNames, bool isPrioritize) {
-  if (!isPrioritize) isPaused_ = false;  // what is needed at once comes also while the player holds back the rest
+  if (!isPrioritize) Pause(false);  // what is needed at once comes also while the player holds back the rest
   if (!updating_.empty() && handler_) handler_->OnBeginDownload();
   DownloadMissing(bundleNames, isPrioritize);
 }
@@ -223,8 +223,8 @@ void RemoteAssetProvider::DownloadMissing(const std::vector<std::string>* bundle
     std::erase(failed_, info->Name);
     Download(
         info,
-        [this, name = info->Name, fresh](const std::string& error) {
-          if (fresh) OnGetWebRes(name, error);
+        [this, name = info->Name, fresh, round = round_](const std::string& error) {
+          if (fresh && round == round_) OnGetWebRes(name, error);
         },
         isPrioritize);
   }
@@ -256,7 +256,7 @@ void RemoteAssetProvider::EndRound() {
     std::string names;
     for (const std::string& name : failed) names += (names.empty() ? "" : ", ") + name;
     auto again = [this, failed] {
-      isPaused_ = false;
+      Pause(false);
       DownloadMissing(&failed, false);
     };
     if (handler_) handler_->OnNetworkError(NetErrorType::DownBundleInfo, names, "Download failed with one round", {this, again});

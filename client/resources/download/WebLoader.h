@@ -20,6 +20,9 @@ struct DownloadFile {
   std::string path;
   int32_t size = 0;
   std::string md5;  // empty where there is none
+  bool DiffersFrom(const DownloadFile& other) const {
+    return size != other.size || (!md5.empty() && !other.md5.empty() && md5 != other.md5);
+  }
 };
 
 // Brings one file to the device, in several attempts where it must. Each goes on where the last one ended. A file that isn't

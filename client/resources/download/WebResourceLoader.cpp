@@ -13,6 +13,16 @@ using Config = DownLoaderInfoConfig;
 void WebResourceLoader::AddWebResourceLoader(DownloadFile file, WebLoader::Done done, bool prioritize) {
   if (file.name.empty() || file.url.empty()) return;
   auto found = byPath_.find(file.path);
+  if (found != byPath_.end() && found->second->File().DiffersFrom(file)) {
+    // The server has a newer one. Whoever waits gets that.
+    auto outdated = found->second;
+    byPath_.erase(found);
+    auto newer = loaderList_.emplace(outdated, file);
+    newer->Waiting = std::move(outdated->Waiting);
+    newer->Prioritized = outdated->Prioritized;
+    loaderList_.erase(outdated);
+    found = byPath_.try_emplace(newer->File().path, newer).first;
+  }
   auto loader = found != byPath_.end() ? found->second : loaderList_.emplace(loaderList_.end(), std::move(file));
   byPath_.try_emplace(loader->File().path, loader);
   loader->Waiting.push_back(std::move(done));
