@@ -69,8 +69,12 @@ void ResourceHandle::GiveBackInstance(const std::string& name, host::Object* obj
 }
 
 void ObjectResource::DestoryObject() {
-  if (mResStatus == ResStatus::WAIT) mResStatus = ResStatus::DESTROYED;
-  else if (mResStatus != ResStatus::DESTROYED) mResStatus = ResStatus::NONE;
+  if (mResStatus == ResStatus::WAIT) {
+    mResStatus = ResStatus::DESTROYED;
+  } else if (mResStatus != ResStatus::DESTROYED) {
+    mResStatus = ResStatus::NONE;
+    ++request_;  // one that a leave of the scene left on its way isn't wanted any more
+  }
   Ref<host::Object> object = std::exchange(mObject, nullptr);
   if (std::exchange(borrowed_, false)) GiveBackInstance(mName, object, DestoryOnRelease);
   else host::DestroyNow(object);

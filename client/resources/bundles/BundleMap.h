@@ -38,7 +38,7 @@ class BundleMap {
   BundleMap(BundleMap&&) = default;
   BundleMap& operator=(BundleMap&&) = default;
 
-  // Throws std::runtime_error for what is no bundle map; the map is then as it was.
+  // Throws for what is no bundle map; the map is then as it was.
   void ReadFrom(std::string_view text);
 
   const std::vector<VlkBundleMapItem>& Bundles() const { return bundles_; }

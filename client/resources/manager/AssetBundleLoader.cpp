@@ -68,9 +68,13 @@ void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
 }
 
 LoadStep AssetBundleLoader::Look(BundleLoadInfo& entry) {
-  if (entry.IsLoading && !entry.Task.IsCompleted()) return {.counts = true};
+  const bool pending = entry.IsLoading && !entry.Task.IsCompleted();
+  if (pending && entry.Info->Provider) return {.counts = true};
   // Somebody who couldn't wait may have used it and closed it again.
-  if (!entry.IsLoading || (entry.Task.Status() == Tasks::AwaiterStatus::Succeeded && !entry.Task.GetResult()->IsOpen())) {
+  const bool closed =
+      entry.Task.Status() == Tasks::AwaiterStatus::Succeeded && entry.IsLoading && !entry.Task.GetResult()->IsOpen();
+  // Where the provider is gone, beginning anew ends it.
+  if (!entry.IsLoading || pending || closed) {
     BeginLoad(entry);
     return {.counts = true};
   }

@@ -33,6 +33,7 @@ class LoadList {
   // one. Returns how many are taken. Entries that are over leave the list before `finish` gets them.
   template <class Step, class Finish>
   int Pass(int most, double deadline, Step step, Finish finish) {
+    std::erase(active_, nullptr);  // `finish` may lead to another pass
     if (order == LoadOrder::Ranked && dirty_)
       std::ranges::stable_sort(active_, std::greater(), [](const auto& entry) { return entry->Priority; });
     dirty_ = false;

@@ -86,8 +86,10 @@ void StandardResourceManager::Load(const std::shared_ptr<VlkBundleResource>& bun
 
 void StandardResourceManager::Give(const std::shared_ptr<VlkAsset>& asset, PendingAsset request) {
   asset->RetainReference();
-  if (request.Instance) instantiateMgr.TryInstantiate(asset, std::move(request));
-  else if (!request.Waiter->Answer(asset->Object(request.Waiter->type))) asset->ReleaseReference();
+  if (request.Instance) return instantiateMgr.TryInstantiate(asset, std::move(request));
+  host::Object* object = asset->Object(request.Waiter->type);
+  const bool taken = request.Waiter->Answer(object);
+  if (!taken || !object) asset->ReleaseReference();
 }
 
 STTask<BundleHold> StandardResourceManager::LoadAssetBundle(const std::string& bundleName, LoadPriority priority) {
@@ -138,7 +140,12 @@ void StandardResourceManager::OnAssetLoaded(AssetLoadInfo& entry) {
   host::Object* object = entry.Request ? entry.Request->Asset() : nullptr;
   if (!object || !entry.Bundle) {
     ResLogger::Error("LoadFailed {0}", entry.AssetName);
-    for (PendingAsset& asset : entry.Waiters) asset.Waiter->Answer(nullptr);
+    for (PendingAsset& asset : entry.Waiters) {
+      // It may have failed only because somebody else asked for the wrong type.
+      const bool wantsOtherType = &VlkAsset::LoadedAs(asset.Waiter->type) != entry.AssetType;
+      if (wantsOtherType && entry.Bundle) assetLoader.AddAssetLoad(entry.Bundle.Bundle(), std::move(asset));
+      else asset.Waiter->Answer(nullptr);
+    }
     return;
   }
   auto asset = (*entry.Bundle.Bundle())[entry.AssetName];

@@ -14,6 +14,7 @@
 #include "host/testing/Wait.h"
 #include "resources/GameObjectResource.h"
 #include "resources/handles/ObjectRes.h"
+#include "resources/manager/ResourceManagerExtensions.h"
 #include "resources/preload/PreloadItems.h"
 #include "resources/testing/ResourcesTest.h"
 
@@ -293,6 +294,64 @@ TEST(Resources, WhoCannotWaitDisturbsNobody) {
   EXPECT_TRUE(sign);
 }
 
+TEST(Resources, WhoAsksForTheWrongTypeHarmsOnlyHimself) {
+  ResourcesTest resources({{"town/note.txt", "hello"}});
+  for (int updatesBetween : {0, 2}) {
+    auto wrong = resources->GetAsset<GameObject>("note.txt");
+    for (int i = 0; i < updatesBetween; ++i) resources->Update();
+    auto right = resources->GetAsset<TextAsset>("note.txt");
+    auto wrongToo = resources->GetAsset<GameObject>("note.txt");
+    ASSERT_TRUE(resources.Run([&] { return wrong.IsCompleted() && right.IsCompleted() && wrongToo.IsCompleted(); }));
+    EXPECT_TRUE(right.Result()) << updatesBetween;
+    EXPECT_EQ(Holders(resources, "note.txt"), 1);
+    resources->ReleaseAsset("note.txt");
+    resources->ForceGC();
+  }
+}
+
+TEST(Resources, AnswersMayChangeWhatTheOthersWaitFor) {
+  ResourcesTest resources({{"town/note.txt", "hello"}, {"town/sign.txt", "left"}, {"base/stone.txt", "stone"}});
+  int none = 0, updated = 0;
+  resources->GetAsset<TextAsset>("note.txt", [](const std::string&, TextAsset* text) { host::DestroyNow(text); });
+  resources->GetAsset<TextAsset>("note.txt", [&](const std::string&, TextAsset* text) { none += !text; });
+  for (auto name : {"sign.txt", "stone.txt"})
+    resources->GetAsset<TextAsset>(name, [&](const std::string& loaded, TextAsset*) {
+      ++updated;
+      resources->GetAsset(loaded, LoadPriority::Prior);
+      resources->Update();
+    });
+  ASSERT_TRUE(resources.Run([&] { return none == 1 && updated == 2; }));
+  EXPECT_EQ(Holders(resources, "note.txt"), 1) << "who got none holds nothing";
+}
+
+TEST(Resources, AProviderThatIsTakenOutLeavesNobodyWaiting) {
+  ResourcesTest resources({{"town/note.txt", "hello"}});
+  resources.Pack({{"more/tower.txt", "tower"}}, "more");
+  auto more = Standard::ResourceManagerExtensions::AddLocalAssetProvider(&*resources, resources / "more", "bundlemap.map.txt", 1);
+  auto tower = resources->GetAsset("tower.txt");
+  resources->Update(), resources->Update();  // the bundle is being opened
+  resources->UnregisterAssetProvider(more.Result().get());
+  more = {};
+  ASSERT_TRUE(resources.Run([&] { return tower.IsCompleted(); }));
+  EXPECT_FALSE(tower.Result());
+}
+
+TEST(Resources, AnInstanceThatIsReleasedAgainAsItHidesIsASpareOneOnce) {
+  struct Mark : host::Component {
+    Func<void> hidden;
+    void OnDisable() override {
+      if (auto call = std::exchange(hidden, nullptr)) call();
+    }
+  };
+  ResourcesTest resources({{"town/House.prefab", "{}"}});
+  auto* house = dynamic_cast<GameObject*>(resources->InstantiateSync("House.prefab"));
+  resources->InstantiateSync("House.prefab");
+  house->AddComponent<Mark>()->hidden = [&] { resources->ReleaseInstance("House.prefab", house); };
+  resources->ReleaseInstance("House.prefab", house);
+  EXPECT_EQ(Holders(resources, "House.prefab"), 1);
+  EXPECT_EQ(resources->FindAsset("House.prefab")->PoolCount(), 1);
+}
+
 TEST(Resources, AHandleHoldsOneInstanceAndGivesItBackOnce) {
   ResourcesTest resources({{"town/House.prefab", "{}"}, {"town/Tree.prefab", "{}"}});
   GameObjectResource handle;
@@ -327,6 +386,16 @@ TEST(Resources, AHandleHoldsOneInstanceAndGivesItBackOnce) {
   EXPECT_ANY_THROW(handle.Load());
   ASSERT_TRUE(resources.Run([&] { return handle.ResStatus() == ResStatus::NONE; }));
   EXPECT_EQ(Holders(resources, "House.prefab"), 0);
+
+  // Destroyed after its scene was left, it doesn't hear of the load any more.
+  resources->FindAsset("House.prefab")->ClearPoolObjects();
+  loads = 0;
+  handle.Load();
+  handle.OnLeaveScene();
+  handle.Destroy();
+  resources->DoLeaveScene();
+  EXPECT_EQ(handle.ResStatus(), ResStatus::NONE);
+  EXPECT_EQ(loads, 0);
 
   handle.Name("Nowhere.prefab");
   handle.Load();

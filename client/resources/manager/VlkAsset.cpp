@@ -111,6 +111,7 @@ host::Object* VlkAsset::InstantiateSync() {
 bool VlkAsset::IsInPool(const host::Object* instance) const {
   auto* object = dynamic_cast<const GameObject*>(instance);
   if (!object || object->ActiveSelf()) return false;  // spares most callers the search
+  if (object == parking_) return true;
   return std::ranges::find(mFreeIntances, instance, &host::Ref<host::Object>::get) != mFreeIntances.end();
 }
 
@@ -120,7 +121,9 @@ void VlkAsset::ReleaseAssetInstance(host::Object* instance, bool cache) {
   // A timeline leaves its stage as the last moment shows it, and may have moved anything there.
   if (!cache || !object || object->GetComponent<host::PlayableDirector>()) return host::DestroyNow(instance);
   host::PlayableDirector::LetGoOf(*object);
+  const host::Object* outer = std::exchange(parking_, instance);
   object->SetActive(false);
+  parking_ = outer;
   object->transform()->Parent(nullptr);
   mFreeIntances.push_back(instance);
 }

@@ -40,7 +40,7 @@ class VlkAsset {
   host::Object* InstantiateFromPool();
   host::Object* InstantiateSync();
   int PoolCount() const { return int(mFreeIntances.size()); }
-  bool IsInPool(const host::Object* instance) const;
+  bool IsInPool(const host::Object* instance) const;  // or on its way there
   // Takes an instance back as a spare one, or destroys it.
   void ReleaseAssetInstance(host::Object* instance, bool cache);
   void ClearPoolObjects();
@@ -63,6 +63,7 @@ class VlkAsset {
   bool mReleased = true;  // doesn't hold its bundle
   float mFreeTime = 0;
   std::vector<host::Ref<host::Object>> mFreeIntances;
+  const host::Object* parking_ = nullptr;  // the one that is being hidden, to become a spare one
   // Its link in the list of free assets: here while it is held, there while it is free.
   std::list<VlkAsset*> link_{this};
   const std::list<VlkAsset*>::iterator at_ = link_.begin();
