@@ -71,7 +71,12 @@ struct Marcher {
     return gone - first < way ? corner + (to - corner) * ((gone - first) / way) : to;
   }
   // He starts anew from where he is.
-  void Start(double now) { from = Place(now), since = now, ahead = 0, bend.reset(); }
+  void Start(double now) {
+    from = Place(now);
+    since = now;
+    ahead = 0;
+    bend.reset();
+  }
 
   Held<MapObject> record;
   Vec3 from{0}, to{0};
@@ -89,14 +94,17 @@ struct Sight {
 
 struct War : BattlesRig, RandomHistory {
   explicit War(int seed) : BattlesRig(Models()), seed_(seed) {
-    Rows(MarchesTest::kMarchRows), Rows(kRows);
+    Rows(MarchesTest::kMarchRows);
+    Rows(kRows);
     world_->JoinLoop(ECS::World::Presents::AfterLateUpdate);
     QualityMod::Inst().qualityConfig = Make<QualityConfig>();
     for (GameLanguage language : {GameLanguage::English, GameLanguage::German})
       LocalizationMod::Inst().AddLocalizationInfo({.language = language});
     Facade::Audio::GetAudioAssetName = [](int32_t) { return Facade::Audio::AssetName{true, "battle", "blow"}; };
     SetUpMonsters();
-    Run(GameAudioMod::Inst()), Run(BattleUIMod::Inst()), speakers_.Reset();
+    Run(GameAudioMod::Inst());
+    Run(BattleUIMod::Inst());
+    speakers_.Reset();
     host::Loop::Draw() += {this, &War::Watch};
     Begin();
   }
@@ -105,32 +113,47 @@ struct War : BattlesRig, RandomHistory {
     for (Marcher& monster : monsters_) {
       const bool invades = &monster == &monsters_[1];
       monster.record = invades ? Monster(99, kInvader) : Monster();
-      monster.from = monster.to = kStart + Vec3(0, 0, invades ? 7 : 0), monster.speed = 1, monster.since = Now();
+      monster.from = monster.to = kStart + Vec3(0, 0, invades ? 7 : 0);
+      monster.speed = 1;
+      monster.since = Now();
     }
   }
   void Begin() {
     BattleSystem::Inst()->PreLoad();
     Facade::MapSetting::ShowMarchLine = true;
     FightConst::MyArmyFarViewResName = FightConst::OtherArmyFarViewResName = "Icon.asset";
-    FightConst::BigSceneDefaultMonsterRes = "Soldier.asset", FightConst::BattleArmyMoveSpeed = 3;
-    FightConst::BattleFieldWidth = 10, FightConst::BattleFieldLength = 16, FightConst::BattleFieldMappingScale = 0.5f;
-    FightConst::CannonMsgPosAtk = At(800, 300), FightConst::CannonMsgPosDef = At(200, 1300);
-    player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1";
-    FightConst::BattleAtkColor = {1, 0, 0, 1}, FightConst::BattleDefColor = {0, 0, 1, 1}, FightConst::MapAllyColor = {0, 1, 0, 1};
-    Zoom(30), Return(), FinishLoads();
+    FightConst::BigSceneDefaultMonsterRes = "Soldier.asset";
+    FightConst::BattleArmyMoveSpeed = 3;
+    FightConst::BattleFieldWidth = 10;
+    FightConst::BattleFieldLength = 16;
+    FightConst::BattleFieldMappingScale = 0.5f;
+    FightConst::CannonMsgPosAtk = At(800, 300);
+    FightConst::CannonMsgPosDef = At(200, 1300);
+    player.PlayerId = kPlayer;
+    player.DestServerId = 1;
+    player.MapConfID = "1";
+    FightConst::BattleAtkColor = {1, 0, 0, 1};
+    FightConst::BattleDefColor = {0, 0, 1, 1};
+    FightConst::MapAllyColor = {0, 1, 0, 1};
+    Zoom(30);
+    Return();
+    FinishLoads();
   }
   ~War() override {
     BattleSettings::ArmyUnitGlobalScale(1);
     ECS::EntityHelper::InReplaceDeadEntity.clear();  // the next world has others under their ids
     host::Loop::Draw() -= {this, &War::Watch};
-    Facade::MapSetting::ShowMarchLine = false, player.AllianceId = 0;
+    Facade::MapSetting::ShowMarchLine = false;
+    player.AllianceId = 0;
     Facade::Audio::GetAudioAssetName = nullptr;
     Speak(GameLanguage::English);
   }
 
   // What is wrong at its end.
   std::string Play(const std::vector<bool>& steps) {
-    Forget(), before_ = MainEntities().Count(), handles_ = Handles();
+    Forget();
+    before_ = MainEntities().Count();
+    handles_ = Handles();
     Return();
     for (size_t step = 0; step < steps.size(); ++step)
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take();
@@ -139,14 +162,20 @@ struct War : BattlesRig, RandomHistory {
     if (watched_) Leave();
     for (size_t i = marchers_.size(); i-- > 0;)
       if (glm::distance(marchers_[i].Place(Now()), kStart) > 18) Remove(marchers_[i]);  // it would leave the view meanwhile
-    Deselect(), Zoom(30);
+    Deselect();
+    Zoom(30);
     const auto shown = Picture();
     std::string wrong = wrong_ + Forget();
     const auto fresh = Picture();
     for (const auto& [thing, look] : fresh)
       if (shown.at(thing) != look) wrong += "  " + thing + "\n    shown " + shown.at(thing) + "\n    fresh " + look + "\n";
-    for (const Frame& battle : battles_) battle->Stop(true), Live(battle);
-    battles_.clear(), marchers_.clear(), Seconds(3);
+    for (const Frame& battle : battles_) {
+      battle->Stop(true);
+      Live(battle);
+    }
+    battles_.clear();
+    marchers_.clear();
+    Seconds(3);
     wrong += Forget();
     // No screen is there to show the numbers on.
     const std::string logged = host::ReplaceAll(log.Take(), "[GameSceneUIMod.Add3DUI] root not assign: Dynamic\n", "");
@@ -272,14 +301,18 @@ struct War : BattlesRig, RandomHistory {
     for (int i = 0; i < seconds; ++i) Second();
   }
   static void Speak(GameLanguage language) {
-    if (LocalizationMod::Inst().SetLang(language, true)) Facade::Localize::OnRefreshLangString(), Facade::Localize::OnLangChanged();
+    if (LocalizationMod::Inst().SetLang(language, true)) {
+      Facade::Localize::OnRefreshLangString();
+      Facade::Localize::OnLangChanged();
+    }
   }
 
   // A monster fights, rests, or walks on.
   void Stir(Marcher& beast) {
     auto& monster = *beast.record->Monster();
     const int64_t id = IdOf(beast);
-    beast.Start(Now()), beast.to = beast.from;
+    beast.Start(Now());
+    beast.to = beast.from;
     if (id == kInvader)
       monster.Status(Any({MonsterStat_Stay, MonsterStat_Walking, MonsterStat_Walking, MonsterStat_MoveFighting,
                           MonsterStat_Fighting, MonsterStat_GoHome, MonsterStat_Rest}));
@@ -287,9 +320,13 @@ struct War : BattlesRig, RandomHistory {
     const bool walks = monster.Status() == MonsterStat_Walking || monster.Status() == MonsterStat_MoveFighting ||
                        monster.Status() == MonsterStat_GoHome;
     const bool far = Maybe();
-    if (walks) beast.to = Somewhere() + Vec3(far ? 100 : 0, 0, 0), beast.speed = far ? 0.1f : 4;
+    if (walks) {
+      beast.to = Somewhere() + Vec3(far ? 100 : 0, 0, 0);
+      beast.speed = far ? 0.1f : 4;
+    }
     const bool fights = monster.Status() == MonsterStat_Fighting || monster.Status() == MonsterStat_MoveFighting;
-    monster.State(fights ? EMGS_Battle : EMGS_Normal), beast.record->ObjHeader()->ExpandBatGround(fights && !walks && Maybe());
+    monster.State(fights ? EMGS_Battle : EMGS_Normal);
+    beast.record->ObjHeader()->ExpandBatGround(fights && !walks && Maybe());
     monster.EnemyObjId(fights && !marchers_.empty() ? IdOf(marchers_.back()) : 0);
     Tell("{0}: {1}, unfolds {2}, against {3}", id, NameOf(MonsterState(monster.Status())),
          beast.record->ObjHeader()->ExpandBatGround(), monster.EnemyObjId());
@@ -304,7 +341,8 @@ struct War : BattlesRig, RandomHistory {
   void Besiege(const Held<MapObject>& record) {
     const bool fights = Maybe();
     if (!record->BattleState()) record->BattleState(BattleState::New());
-    record->BattleState()->IsInBattle(fights), record->ObjHeader()->BatState(fights);
+    record->BattleState()->IsInBattle(fights);
+    record->ObjHeader()->BatState(fights);
     record->ObjHeader()->ExpandBatGround(fights && Maybe());
     if (record->Mine()) record->Mine()->MarchObjId(fights || Maybe() ? MarchesTest::kMarch + 1 + Below(marches_ + 1) : 0);
     Tell("{0} fights: {1}, unfolds {2}, held by {3}", MapObjMgrMod::IdOf(record.get()), fights,
@@ -315,12 +353,15 @@ struct War : BattlesRig, RandomHistory {
     auto& monster = *beast.record->Monster();
     const Vec3 now = beast.Place(Now());
     const auto here = MapUtils::ClientPosToMsgMapPos(now);
-    beast.record->ObjHeader()->Pos(here), monster.CurPos(here);
+    beast.record->ObjHeader()->Pos(here);
+    monster.CurPos(here);
     if (IdOf(beast) != kInvader) return beast.record;
     monster.RouteInfo(HMarchPathInfo::New());
     auto& path = *monster.RouteInfo();
-    path.Pos(here), path.RoutePosList({MapUtils::ClientPosToMsgMapPos(beast.from), MapUtils::ClientPosToMsgMapPos(beast.to)});
-    path.RouteIndex(now == beast.to), path.Speed(int32_t(beast.speed * 10'000));
+    path.Pos(here);
+    path.RoutePosList({MapUtils::ClientPosToMsgMapPos(beast.from), MapUtils::ClientPosToMsgMapPos(beast.to)});
+    path.RouteIndex(now == beast.to);
+    path.Speed(int32_t(beast.speed * 10'000));
     return beast.record;
   }
 
@@ -336,7 +377,9 @@ struct War : BattlesRig, RandomHistory {
     std::vector<int64_t> ids(std::begin(kTargets), std::end(kTargets));
     for (const Marcher& marcher : marchers_) ids.push_back(IdOf(marcher));
     const int64_t id = ids[size_t(Below(int(ids.size())))];
-    Tell("select {0}", id), Deselect(), selected_ = id;
+    Tell("select {0}", id);
+    Deselect();
+    selected_ = id;
     if (auto* obj = registry.GetObject(id)) obj->EventHandler().Notify_Select(true, true);
     Frames(Below(30));
   }
@@ -347,7 +390,10 @@ struct War : BattlesRig, RandomHistory {
   void Tidy(int64_t id) {
     const bool goes = gone_.insert(id).second;
     Tell(goes ? "{0} vanishes" : "{0} appears", id);
-    if (!goes) return gone_.erase(id), Show(InView());
+    if (!goes) {
+      gone_.erase(id);
+      return Show(InView());
+    }
     Change(Record(id), eSMOCT_Del, SyncMapObjReasonType(Below(eSMORT_Disappear_Delay + 1)));
   }
   Records InView() {
@@ -363,31 +409,39 @@ struct War : BattlesRig, RandomHistory {
   const Held<MapObject>& Describe(Marcher& marcher) {
     const auto here = MapUtils::ClientPosToMsgMapPos(marcher.Place(Now()));
     auto& path = *marcher.record->HMarch()->Path();
-    marcher.record->ObjHeader()->Pos(here), path.Pos(here);
+    marcher.record->ObjHeader()->Pos(here);
+    path.Pos(here);
     std::vector<Held<Vector2Msg>> points{MapUtils::ClientPosToMsgMapPos(marcher.from), MapUtils::ClientPosToMsgMapPos(marcher.to)};
     int passed = marcher.Place(Now()) == marcher.to;
     if (marcher.bend) {
       points.insert(points.begin() + 1, MapUtils::ClientPosToMsgMapPos(*marcher.bend));
       passed += marcher.Gone(Now()) >= marcher.FirstLeg();
     }
-    path.RoutePosList(points), path.RouteIndex(passed), path.Speed(int32_t(marcher.speed * 10'000));
+    path.RoutePosList(points);
+    path.RouteIndex(passed);
+    path.Speed(int32_t(marcher.speed * 10'000));
     return marcher.record;
   }
   void Send(Marcher& marcher, SyncMapObjChangeType type = eSMOCT_Update, SyncMapObjReasonType reason = eSMORT_None) {
     if (!IsOwn(marcher)) return Change(Describe(marcher), type, reason);
     if (type == eSMOCT_Del) {
       auto removal = SCHMarchRemove::New();
-      removal->ObjId(IdOf(marcher)), removal->Reason(reason);
-      return Recv(removal), Frames();
+      removal->ObjId(IdOf(marcher));
+      removal->Reason(reason);
+      Recv(removal);
+      return Frames();
     }
     auto update = SCHMarchCreateOrUpdate::New();
-    update->March(Message::Copy(*Describe(marcher))), Recv(update), Frames();
+    update->March(Message::Copy(*Describe(marcher)));
+    Recv(update);
+    Frames();
   }
   void Walk(Marcher& marcher, HMarchState state) {
     const bool far = Maybe();  // it is there soon, or not before the end
     marcher.Start(Now());
     if (Maybe()) marcher.bend = Somewhere();
-    marcher.to = Somewhere() + Vec3(far ? 100 : 0, 0, 0), marcher.speed = far ? 0.1f : 4;
+    marcher.to = Somewhere() + Vec3(far ? 100 : 0, 0, 0);
+    marcher.speed = far ? 0.1f : 4;
     marcher.record->HMarch()->MarchState(state);
   }
   void SetOut() {
@@ -395,13 +449,16 @@ struct War : BattlesRig, RandomHistory {
     const int64_t owner = Maybe() ? kPlayer : MarchesTest::kStranger;
     marcher.record = MarchesTest::March(Any(kPurposes), MarchesTest::kMarch + ++marches_, owner);
     auto& march = *marcher.record->HMarch();
-    march.TargetObjId(Any(kTargets)), march.AllianceId(Maybe() ? kAlliance : 0);
+    march.TargetObjId(Any(kTargets));
+    march.AllianceId(Maybe() ? kAlliance : 0);
     if (march.MarchType() == HM_JOIN_RALLY) Join(march);
     march.SoliderList()[0]->SoldierCnt(101);  // that of a monster's deployment, for its skill
     std::vector<Held<HMarchMecha>> mechas;
-    for (int more = march.MarchType() == HM_BATTLE ? Below(3) : 0; more > 0; --more)
-      mechas.push_back(HMarchMecha::New()), mechas.back()->MechaId("steel"),
-          mechas.back()->EquipIdList({more == 1 ? "axe" : "club"});
+    for (int more = march.MarchType() == HM_BATTLE ? Below(3) : 0; more > 0; --more) {
+      mechas.push_back(HMarchMecha::New());
+      mechas.back()->MechaId("steel");
+      mechas.back()->EquipIdList({more == 1 ? "axe" : "club"});
+    }
     march.MechaList(mechas);
     marcher.from = marcher.to = Somewhere();
     Walk(marcher, march.MarchType() == HM_JOIN_RALLY ? HS_RALLY_GOING : HS_MOVING);
@@ -417,17 +474,23 @@ struct War : BattlesRig, RandomHistory {
       std::vector<int64_t> members;
       if (rally.RallyInfo()) members.assign(rally.RallyInfo()->MemsList().begin(), rally.RallyInfo()->MemsList().end());
       else rally.RallyInfo(DHMarchRallyInfo::New());
-      members.push_back(IdOf(marchers_.back())), rally.RallyInfo()->MemsList(members);
+      members.push_back(IdOf(marchers_.back()));
+      rally.RallyInfo()->MemsList(members);
     }
   }
   // The player pays for it, or somebody else does.
   void Hurry(Marcher& marcher) {
     if (MarchOf(marcher).MarchState() != HS_MOVING && MarchOf(marcher).MarchState() != HS_BACKING) return;
-    marcher.ahead = marcher.Gone(Now()), marcher.since = Now(), marcher.speed *= Any({1.5f, 0.7f});
+    marcher.ahead = marcher.Gone(Now());
+    marcher.since = Now();
+    marcher.speed *= Any({1.5f, 0.7f});
     Tell("{0} goes on at {1}", IdOf(marcher), marcher.speed);
     if (!IsOwn(marcher)) return Send(marcher, eSMOCT_Update, eSMORT_Addspeed);
     auto reply = SCHMarchAddSpeed::New();
-    reply->Code(100'200), reply->March(Message::Copy(*Describe(marcher))), Recv(reply), Frames();
+    reply->Code(100'200);
+    reply->March(Message::Copy(*Describe(marcher)));
+    Recv(reply);
+    Frames();
   }
   void Command(Marcher& marcher) {
     static constexpr Chance<War, Marcher&> kCommands[] = {{1, &War::TurnBack},    {1, &War::GoBack},       {1, &War::ChangeTarget},
@@ -477,7 +540,8 @@ struct War : BattlesRig, RandomHistory {
     auto& march = *marcher.record->HMarch();
     if (march.MarchState() == HS_BACKING) return Remove(marcher);
     if (march.MarchState() != HS_MOVING && march.MarchState() != HS_RALLY_GOING) return;
-    march.MarchState(Any(kWork)), march.UnfoldBattle(Maybe());
+    march.MarchState(Any(kWork));
+    march.UnfoldBattle(Maybe());
     Tell("{0} is there: {1}, unfolds {2}", IdOf(marcher), NameOf(march.MarchState()), march.UnfoldBattle());
     Send(marcher);
   }
@@ -494,20 +558,27 @@ struct War : BattlesRig, RandomHistory {
       const bool sameSpot = !battles_.empty() && Maybe();
       battles_.push_back(Round(0, 3, kBattle + ++fights_));
       HBattleFrame& battle = *battles_.back();
-      Attacker(battles_.back(), 1).UnitId(kMecha), Defender(battles_.back(), 2).UnitId(kCannon);
+      Attacker(battles_.back(), 1).UnitId(kMecha);
+      Defender(battles_.back(), 2).UnitId(kCannon);
       battle.BatPos(sameSpot ? Message::Copy(*battles_[0]->BatPos()) : MapUtils::ClientPosToMsgMapPos(Somewhere()));
-      if (Maybe()) battle.ArmysList()[1]->ArmyType(A_MONSTER), battle.ArmysList()[1]->ArmyName("1");
+      if (Maybe()) {
+        battle.ArmysList()[1]->ArmyType(A_MONSTER);
+        battle.ArmysList()[1]->ArmyName("1");
+      }
       return Tell(sameSpot ? "battle {0} begins on the same spot" : "battle {0} begins", fights_);
     }
     if (battles_.empty()) return;
     Tell("battle {0} ends", battles_[0]->Battleid() - kBattle);
-    battles_[0]->Stop(true), Live(battles_[0]), battles_.erase(battles_.begin());
+    battles_[0]->Stop(true);
+    Live(battles_[0]);
+    battles_.erase(battles_.begin());
   }
   // One battle, and no other; or the map again.
   void Spectate() {
     if (battles_.empty() || std::exchange(watched_, 0)) return Leave();
     watched_ = battles_.back()->Battleid();
-    Tell("watch battle {0}", watched_ - kBattle), battles.SetBigMapBattleWatchID(watched_, kPlayer);
+    Tell("watch battle {0}", watched_ - kBattle);
+    battles.SetBigMapBattleWatchID(watched_, kPlayer);
   }
   void Leave() {
     Tell("watch none");
@@ -547,23 +618,34 @@ struct War : BattlesRig, RandomHistory {
     using Report = Facade::BattleReportAOT;
     constexpr int64_t kReport = kBattle + 500;
     auto reply = SCRequestHBattleLog::New();
-    reply->Battle(HBattleReport::New()), reply->Battle()->Battleid(kReport);
+    reply->Battle(HBattleReport::New());
+    reply->Battle()->Battleid(kReport);
     std::vector<Frame> rounds{Round(1, 3, kReport)};
-    Attacker(rounds[0], 1).UnitId(kMecha), Defender(rounds[0], 2).UnitId(kCannon);
+    Attacker(rounds[0], 1).UnitId(kMecha);
+    Defender(rounds[0], 2).UnitId(kCannon);
     for (int round = 2, last = 4 + Below(4); round <= last; ++round) {
       Rage(rounds.back());
-      rounds.push_back(Message::Copy(*rounds.back())), Calm(rounds.back()), rounds.back()->RounId(round);
+      rounds.push_back(Message::Copy(*rounds.back()));
+      Calm(rounds.back());
+      rounds.back()->RounId(round);
       if (!Below(4)) Join(*rounds.back()->ArmysList()[size_t(Below(2))]);
     }
-    rounds.back()->Stop(true), reply->Battle()->FramesList(rounds);
+    rounds.back()->Stop(true);
+    reply->Battle()->FramesList(rounds);
 
     auto enter = [&] {
-      Report::RequestHBattleReport(kReport, kPlayer, kPlayer, {}, -1), Recv(Message::Copy(*reply));
-      Control().ResetPos(FightConst::BattleWorldPosition, 30), Settle();
+      Report::RequestHBattleReport(kReport, kPlayer, kPlayer, {}, -1);
+      Recv(Message::Copy(*reply));
+      Control().ResetPos(FightConst::BattleWorldPosition, 30);
+      Settle();
     };
     auto end = [&] {
-      Report::ReportBattleAddSpeed(0), Report::ResumeBattleReport();
-      for (size_t second = 0; second < rounds.size() + 8; ++second) Seconds(1), FinishLoads();  // a late skill would still be on
+      Report::ReportBattleAddSpeed(0);
+      Report::ResumeBattleReport();
+      for (size_t second = 0; second < rounds.size() + 8; ++second) {
+        Seconds(1);
+        FinishLoads();  // a late skill would still be on
+      }
       std::string seen = ToText(Report::GetCurrentRoundId());
       for (auto* side : rounds.back()->ArmysList())
         for (auto* unit : side->UnitsList()) {
@@ -574,7 +656,8 @@ struct War : BattlesRig, RandomHistory {
         }
       return seen;
     };
-    enter(), Report::StartPlayReport(Maybe());
+    enter();
+    Report::StartPlayReport(Maybe());
     std::string moves;
     for (int seconds = Below(9); seconds > 0; --seconds) {
       if (Maybe()) moves += SteerReplay();
@@ -584,12 +667,16 @@ struct War : BattlesRig, RandomHistory {
     Tell("a replay:{0} out", moves);
     if (Maybe()) {
       const std::string shown = end();
-      Report::ExitReportScene(), Seconds(3), enter(), Report::StartPlayReport(false);
+      Report::ExitReportScene();
+      Seconds(3);
+      enter();
+      Report::StartPlayReport(false);
       if (const std::string fresh = end(); shown != fresh)
         wrong_ += "  a replay ends as " + shown + "\n  and a fresh one as " + fresh + "\n";
     }
     Report::ExitReportScene();
-    Control().ResetPos(kStart, 30), Settle();
+    Control().ResetPos(kStart, 30);
+    Settle();
   }
   void Second() {
     for (size_t i = marchers_.size(); i-- > 0;)
@@ -626,7 +713,10 @@ struct War : BattlesRig, RandomHistory {
     if (units.size() > 5) return "";
     units.push_back(Message::Copy(*units[0]));
     HBattleUnit& helper = *units.back();
-    helper.ObjId(units[0]->ObjId() + int(units.size()) - 1), helper.UnitId(kSoldiers), helper.Alive(100), helper.Total(100);
+    helper.ObjId(units[0]->ObjId() + int(units.size()) - 1);
+    helper.UnitId(kSoldiers);
+    helper.Alive(100);
+    helper.Total(100);
     helper.Pos(At(200 + Below(600), side.Atk() ? 1100 : 500));
     side.UnitsList(units);
     return Format(" {0} joins,", helper.ObjId());
@@ -696,7 +786,9 @@ struct War : BattlesRig, RandomHistory {
   }
   std::string Aim(HBattleUnit& cannon) {
     auto skill = HCannonSkill::New();
-    skill->SkillId(kPlain), skill->ActionType(Below(4)), skill->TargetIdsList({1});
+    skill->SkillId(kPlain);
+    skill->ActionType(Below(4));
+    skill->TargetIdsList({1});
     cannon.CannonShowSkillList({skill});
     return skill->ActionType() == int(ECannonState::Charge) ? "charges"
            : skill->ActionType() == int(ECannonState::Cast) ? "fires"
@@ -705,7 +797,9 @@ struct War : BattlesRig, RandomHistory {
   static void Calm(const Frame& battle) {
     for (auto* side : battle->ArmysList())
       for (auto* unit : side->UnitsList()) {
-        unit->MovePathsList(nullptr), unit->SkillsList(nullptr), unit->DamagesList(nullptr);
+        unit->MovePathsList(nullptr);
+        unit->SkillsList(nullptr);
+        unit->DamagesList(nullptr);
         // Whoever comes while it charges doesn't see it.
         for (auto* skill : unit->CannonShowSkillList()) skill->ActionType(int(ECannonState::Hide));
       }
@@ -713,7 +807,9 @@ struct War : BattlesRig, RandomHistory {
 
   void Reconnect() {
     Tell("reconnect");
-    module.Clear(ClearMode::ForReconnect), battles.Clear(ClearMode::ForReconnect), replay.Clear(ClearMode::ForReconnect);
+    module.Clear(ClearMode::ForReconnect);
+    battles.Clear(ClearMode::ForReconnect);
+    replay.Clear(ClearMode::ForReconnect);
     Return();
   }
   // As in the game: all modules end, and begin anew.
@@ -722,14 +818,17 @@ struct War : BattlesRig, RandomHistory {
     watched_ = 0;
     for (auto* running : modules_) running->Dispose();
     BattleSystem::Inst()->Release();
-    map->UnloadBigScene(), Utils::AllObjectPool::Clear();
-    Frames(2), VlkGame::AtRestart::RenewAll();
+    map->UnloadBigScene();
+    Utils::AllObjectPool::Clear();
+    Frames(2);
+    VlkGame::AtRestart::RenewAll();
     GameState::EnterState(GameState::NORMAL);
     wrong_ += Left();
     host::Console::Filter(host::LogType::Exception);  // the map has no cities
     for (auto* running : modules_) running->Start();
     BattleSystem::Inst()->Init();
-    Enter(), Begin();
+    Enter();
+    Begin();
     host::Console::Filter(host::LogType::Log);
   }
   // What a client is told that comes anew.
@@ -738,7 +837,8 @@ struct War : BattlesRig, RandomHistory {
     for (Marcher& marcher : marchers_)
       if (IsOwn(marcher)) own.push_back(Describe(marcher));
     auto all = SCGetAllMarchInfo::New();
-    all->MapObjList(own), Recv(Message::Copy(*all));
+    all->MapObjList(own);
+    Recv(Message::Copy(*all));
     Show(InView());
   }
 
@@ -746,7 +846,8 @@ struct War : BattlesRig, RandomHistory {
   std::string Forget() {
     PlayerMarchData::Inst().ClearAllCommonMarch();
     battles.Clear(ClearMode::ForLogin);
-    registry.RemoveAllMapObj(), Seconds(3);
+    registry.RemoveAllMapObj();
+    Seconds(3);
     return Left();
   }
   static int Handles() {
@@ -769,8 +870,12 @@ struct War : BattlesRig, RandomHistory {
   std::map<std::string, std::string> Picture() {
     Return();
     for (int second = 0; second < 12; ++second) {
-      for (const Frame& battle : battles_) battle->RounId(battle->RounId() + 1), Live(battle);
-      Frames(20), FinishLoads();  // a skill that comes late would still be on
+      for (const Frame& battle : battles_) {
+        battle->RounId(battle->RounId() + 1);
+        Live(battle);
+      }
+      Frames(20);
+      FinishLoads();  // a skill that comes late would still be on
     }
     Frames(2);
     std::map<std::string, std::string> picture;
@@ -801,14 +906,19 @@ struct War : BattlesRig, RandomHistory {
           line && line->ActiveInHierarchy() && VF::GetResName(handle).starts_with("marchline_"))
         lines.insert(std::string(VF::GetResName(handle)));
     picture["sounds"] = Format("{0}", speakers_.Playing());
-    return picture["lines"] = Listed(lines), picture["entities"] = Listed(Assets()), picture;
+    picture["lines"] = Listed(lines);
+    picture["entities"] = Listed(Assets());
+    return picture;
   }
   std::string Look(const MapObjBase* obj) {
     if (!obj) return "nothing";
     std::multiset<std::string> seen;
     for (const auto& [id, type] : widgets)
       if (id == obj->id) seen.insert(Format("widget-{0}", int(type)));
-    if (ECS::Entity army = ArmyManager::Inst().FindEntity(obj->id)) Gather(army, seen), Strays(army, seen);
+    if (ECS::Entity army = ArmyManager::Inst().FindEntity(obj->id)) {
+      Gather(army, seen);
+      Strays(army, seen);
+    }
     if (auto* root = obj->baseContent ? ContentOf(obj).MainGO() : nullptr)
       for (host::Transform* part : root->GetComponentsInChildren<host::Transform>())
         if (part->Name().starts_with("Spark") && part->gameObject()->ActiveInHierarchy()) seen.insert("spark");

@@ -76,23 +76,39 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     InputMod::Inst().Start();
     InputMod::Inst().EnableTwoTouchRotate = true;
     MapLodProfiles& levels = *profile->lodProfile;
-    levels.ZoomingSpeedCurve = Line({8, 2}, {410, 100}), levels.CameraFOVCurve = Line({8, 20}, {410, 30});
-    levels.LinearFogStartCurve = Line({8, 30}, {410, 400}), levels.LinearFogEndCurve = Line({8, 200}, {410, 1500});
+    levels.ZoomingSpeedCurve = Line({8, 2}, {410, 100});
+    levels.CameraFOVCurve = Line({8, 20}, {410, 30});
+    levels.LinearFogStartCurve = Line({8, 30}, {410, 400});
+    levels.LinearFogEndCurve = Line({8, 200}, {410, 1500});
     profile->enableRebound = profile->EnableProhibitAreaZooming = true;
     profile->reboundTime = 0.3f;
-    town_->useWorldBounds = true, town_->WorldMax = Vec2(100), town_->initViewPos = {50, 50, 0}, town_->initViewDistance = 20;
-    town_->limitDist = true, town_->minDist = 5, town_->maxDist = 30, town_->cullingMask = -1;
+    town_->useWorldBounds = true;
+    town_->WorldMax = Vec2(100);
+    town_->initViewPos = {50, 50, 0};
+    town_->initViewDistance = 20;
+    town_->limitDist = true;
+    town_->minDist = 5;
+    town_->maxDist = 30;
+    town_->cullingMask = -1;
     SlgGame::Facade::Audio::SetListenerPosition = [this](const Vec3& at, float distance) { ear_ = at; };
-    profile->OnViewPosChanged += [this](float x, float z, float, float) { known_.x = x, known_.z = z; };
+    profile->OnViewPosChanged += [this](float x, float z, float, float) {
+      known_.x = x;
+      known_.z = z;
+    };
     profile->OnCameraDistChanged += [this](float distance) { known_.y = distance; };
     SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
-    SetUp(), Part<CameraProfileComponent>().ApplyProfile(profile), Rest(2);
+    SetUp();
+    Part<CameraProfileComponent>().ApplyProfile(profile);
+    Rest(2);
     things_ = Things();
   }
   ~Traveller() override {
-    host::Input::Reset(), Frames(5);
-    Wire(false), InputMod::Inst().Dispose();
-    SlgGame::CameraMgr::IsInnerCityCamera(false), Facade::Camera::OnCameraStartMoving = nullptr;
+    host::Input::Reset();
+    Frames(5);
+    Wire(false);
+    InputMod::Inst().Dispose();
+    SlgGame::CameraMgr::IsInnerCityCamera(false);
+    Facade::Camera::OnCameraStartMoving = nullptr;
     SlgGame::Facade::Audio::SetListenerPosition = nullptr;
   }
 
@@ -102,15 +118,27 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     Calm();
   }
   // Goes there at once.
-  void Begin(const Look& look) { Control().ResetPos(look.at, look.distance, host::FromEuler(look.euler)), Rest(2); }
+  void Begin(const Look& look) {
+    Control().ResetPos(look.at, look.distance, host::FromEuler(look.euler));
+    Rest(2);
+  }
   // A drag, a pinch, a flight and a rest.
   std::vector<Look> Answers() {
-    answers_.emplace(), calm_ = true;
+    answers_.emplace();
+    calm_ = true;
     answers_->push_back(Now());
-    Touch(0, host::TouchPhase::Began, {500, 300}), Move({{25, -12}}, 8), Lift(0), Rest(20);
-    Touch(0, host::TouchPhase::Began, {500, 300}), Touch(1, host::TouchPhase::Began, {700, 500}), Move({{-9, 18}, {7, -25}}, 8);
-    Lift(0), Lift(1), Rest(10);
-    Fly({520, 105, 480}, 60, 0.5f, CameraActionPlayMode::StopOthers), Rest(30);
+    Touch(0, host::TouchPhase::Began, {500, 300});
+    Move({{25, -12}}, 8);
+    Lift(0);
+    Rest(20);
+    Touch(0, host::TouchPhase::Began, {500, 300});
+    Touch(1, host::TouchPhase::Began, {700, 500});
+    Move({{-9, 18}, {7, -25}}, 8);
+    Lift(0);
+    Lift(1);
+    Rest(10);
+    Fly({520, 105, 480}, 60, 0.5f, CameraActionPlayMode::StopOthers);
+    Rest(30);
     return *std::exchange(answers_, {});
   }
 
@@ -129,7 +157,10 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   };
   struct Walker : IPosition {
     explicit Walker(const Vec3& from) : at(from) {}
-    bool GetUpdatePosition(Vec3& position) override { return position = at += Vec3(0.1f, 0, 0), true; }
+    bool GetUpdatePosition(Vec3& position) override {
+      position = at += Vec3(0.1f, 0, 0);
+      return true;
+    }
     Vec3 at;
   };
   static Files Qualities() {
@@ -153,15 +184,22 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   // What the game may have asked for otherwise.
   void Ordinary() {
     if (Part<CameraProfileComponent>().CurrentProfile() != profile.get()) Town();
-    profile->minDist = 8, profile->maxDist = 410, profile->reboundDistMin = 2, profile->reboundDistMax = 10;
-    profile->maxReboundRange = Vec2(12), profile->useDynamicWorldBounds = false, profile->WorldMax = Vec2(1000);
+    profile->minDist = 8;
+    profile->maxDist = 410;
+    profile->reboundDistMin = 2;
+    profile->reboundDistMax = 10;
+    profile->maxReboundRange = Vec2(12);
+    profile->useDynamicWorldBounds = false;
+    profile->WorldMax = Vec2(1000);
     UseOwnCamera();
     Part<CameraLodComponent>().CancelLodLocked();
     Part<CameraPostEffectComponent>().AutoUpdateCameraPara(true);
     stutters_ = false;
     host::Screen::Resize(kWidth, kHeight);
     map->Active->SetQuality(SlgGame::QualityLevel::High);
-    Hands().CanClick(true), Hands().CanDrag(true), Hands().CanZoom(true);
+    Hands().CanClick(true);
+    Hands().CanDrag(true);
+    Hands().CanZoom(true);
     // Where they lead over land that isn't loaded, flights wait a little.
     Facade::Camera::OnCameraStartMoving = [this](const Vec3&, const Vec3&, const Func<void>& start) {
       departures_.emplace_back(3, start);
@@ -379,21 +417,25 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
       int id = 0;
       while (fingers_.contains(id)) ++id;
       const Vec2 at(Below(host::Screen::Width()), Below(host::Screen::Height()));
-      return Tell("finger {0} comes to {1}, {2}", id, at.x, at.y), Touch(id, host::TouchPhase::Began, at);
+      Tell("finger {0} comes to {1}, {2}", id, at.x, at.y);
+      return Touch(id, host::TouchPhase::Began, at);
     }
     if (deed == 1) {
       const int id = std::next(fingers_.begin(), Below(int(fingers_.size())))->first;
-      return Tell("finger {0} leaves", id), Lift(id);
+      Tell("finger {0} leaves", id);
+      return Lift(id);
     }
     std::vector<Vec2> steps;
     for (size_t i = 0; i < fingers_.size(); ++i) steps.emplace_back(Below(61) - 30, Below(61) - 30);
     const int times = 1 + Below(12);
     std::string way;
     for (const Vec2& step : steps) way += Format(" {0}, {1};", step.x, step.y);
-    Tell("they move by{0} {1} times", way, times), Move(steps, times);
+    Tell("they move by{0} {1} times", way, times);
+    Move(steps, times);
   }
   void Touch(int id, host::TouchPhase phase, Vec2 at) {
-    fingers_[id] = at, host::Input::SendTouch(id, phase, at);
+    fingers_[id] = at;
+    host::Input::SendTouch(id, phase, at);
     if (phase == host::TouchPhase::Ended) fingers_.erase(id);
     Frame();
   }
@@ -419,7 +461,11 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   // How long the next frame takes.
   float Seconds() { return stutters_ ? Any({0.004f, 0.008f, 0.016f, 0.033f, 0.05f, 0.3f}) : frame_; }
   Vec3 Ground(Vec2 at) const { return Hands().GetTouchPlanePos(int(at.x), int(at.y)); }
-  void Wheel(float pixels) { zooms_ = 3, Part<TouchBridgeComponent>().OnScrollWheelZoomed(640, 360, 0, pixels), Frame(); }
+  void Wheel(float pixels) {
+    zooms_ = 3;
+    Part<TouchBridgeComponent>().OnScrollWheelZoomed(640, 360, 0, pixels);
+    Frame();
+  }
 
   void Fly(const Vec3& to, float distance, float seconds, CameraActionPlayMode mode) {
     Orders().Push_MoveView(to, seconds, -1, kSmooth, nullptr, IsHome());
@@ -431,7 +477,8 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     const int next = Below(10);
     const Func<void> ended = [this] { --flying_; };
     const Func<void> arrived = [this, next] {
-      --flying_, jumped_ = true;
+      --flying_;
+      jumped_ = true;
       if (calm_) return;
       if (next < 2) Fly(Anywhere(), 30, 1, CameraActionPlayMode::Queued);
       else if (next == 2) Town();
@@ -439,7 +486,10 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
       else if (next == 4) Control().ResetPos(Anywhere(), 30);
     };
     ++flying_;
-    if (!Orders().Execute(mode, arrived, ended, Below(5))) --flying_, Orders().ClearCurrentCacheCmd();
+    if (!Orders().Execute(mode, arrived, ended, Below(5))) {
+      --flying_;
+      Orders().ClearCurrentCacheCmd();
+    }
   }
   void Turn() {
     const float degree = float(Below(360)), pitch = float(40 + Below(40)), seconds = float(1 + Below(20)) / 10;
@@ -452,19 +502,28 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   void Rest(int steps) {
     for (float left = float(steps) * kStep; left > 0.001f;) {
       const float seconds = Seconds();
-      left -= seconds, Frame(seconds);
+      left -= seconds;
+      Frame(seconds);
     }
   }
 
   // A march comes along, or goes away.
   void Follow() {
-    if (march_)
-      return Tell("the march is gone"), Maybe() ? host::Destroy(march_) : march_->SetActive(false), march_ = nullptr, void();
+    if (march_) {
+      Tell("the march is gone");
+      Maybe() ? host::Destroy(march_) : march_->SetActive(false);
+      march_ = nullptr;
+      return;
+    }
     march_ = Prop();
     march_->transform()->Position({Below(1000), 105, Below(1000)});
     const bool closely = Maybe();
     Tell("follow a march{0}", closely ? "" : ", softly");
-    if (!closely) return Orders().StopCurrent(), void(Hands().StartFollowing(march_, nullptr, kSmooth, 0.1f, true));
+    if (!closely) {
+      Orders().StopCurrent();
+      Hands().StartFollowing(march_, nullptr, kSmooth, 0.1f, true);
+      return;
+    }
     Orders().Push_Following(march_, [this] { Orders().StopCurrent(); }, kSmooth);
     Depart(CameraActionPlayMode::StopOthers);
   }
@@ -472,11 +531,15 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   // Others have the camera for a while.
   void Show() {
     using Params = CameraControlComponent;
-    const Func<void> end = [this] { jumped_ = true, Control().SetMode(CameraControlMode::StandardSlg); };
+    const Func<void> end = [this] {
+      jumped_ = true;
+      Control().SetMode(CameraControlMode::StandardSlg);
+    };
     if (!InHand()) {
       Tell("the show is over");
       if (calm_) return end();
-      return Fingers::deed = end, Frame();
+      Fingers::deed = end;
+      return Frame();
     }
     lent_ = rested_ == Eye().transform()->Position() ? std::optional(Now()) : std::nullopt;
     host::Transform* eye = Eye().transform();
@@ -518,24 +581,35 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   void Town() {
     auto& profiles = Part<CameraProfileComponent>();
     const bool goes = profiles.CurrentProfile() == profile.get(), saves = Maybe() && InHand();
-    Tell(goes ? saves ? "go home, to come back here" : "go home" : "leave home"), jumped_ = true;
+    Tell(goes ? saves ? "go home, to come back here" : "go home" : "leave home");
+    jumped_ = true;
     if (goes && saves) profiles.SaveCameraStateToProfile("BigMap");
-    Orders().StopAll(), films_ = false;  // they belong to the place
+    Orders().StopAll();
+    films_ = false;  // they belong to the place
     SlgGame::GameState::HomeState(goes ? SlgGame::EHomeState::InHome : SlgGame::EHomeState::OutHome);
     SlgGame::CameraMgr::IsInnerCityCamera(goes);
     profiles.ApplyProfile(goes ? town_ : profile);
   }
 
   void UseOwnCamera() {
-    if (own_) map->Camera->ChangeCamera(own_), own_ = nullptr, films_ = false;
+    if (own_) {
+      map->Camera->ChangeCamera(own_);
+      own_ = nullptr;
+      films_ = false;
+    }
   }
   void Restart() {
     Tell("restart");
     UseOwnCamera();
-    Wire(false), InputMod::Inst().Dispose();
-    map->Camera->UnBindCamera(true), map->Dispose();
-    SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome), SlgGame::CameraMgr::IsInnerCityCamera(false);
-    InputMod::Inst().Start(), Enter(), SetUp();
+    Wire(false);
+    InputMod::Inst().Dispose();
+    map->Camera->UnBindCamera(true);
+    map->Dispose();
+    SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
+    SlgGame::CameraMgr::IsInnerCityCamera(false);
+    InputMod::Inst().Start();
+    Enter();
+    SetUp();
   }
 
   // Destroyed at the end.
@@ -552,12 +626,14 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     calm_ = true;
     while (!fingers_.empty()) Lift(fingers_.begin()->first);
     if (!InHand()) Show();
-    Rest(60), Ordinary();
+    Rest(60);
+    Ordinary();
     if (march_) Follow();
     Rest(400);
     if (Orders().HasAction() && !Orders().IsLastActionLoop()) Complain("a flight hangs");
     for (const auto& prop : std::exchange(props_, {})) host::Destroy(prop);
-    Orders().StopAll(), Rest(50);
+    Orders().StopAll();
+    Rest(50);
     for (const auto& [name, count] : Things())
       if (count > things_[name]) Complain(Format("{0} {1} left", count - things_[name], name));
     if (flying_) Complain(Format("{0} flights never ended", flying_));
@@ -615,7 +691,10 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     return context.IsMoving || context.IsFollowing || context.IsZooming || Orders().HasAction();
   }
   void Complain(const std::string& what) {
-    if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
+    if (wrong.empty()) {
+      wrong = "  " + what + "\n";
+      Tell("--- {0}", what);
+    }
   }
   void WatchLimits(const Look& now) {
     if (now.eye.y < 104.7f && !Control().Context().IsMoving) Complain(Format("below the ground: {0}", now.eye.y));
@@ -627,7 +706,8 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   float BeyondEdge(const Look& look) const {
     Vec2 min, max;
     CameraProfileTool::GetWorldRange(look.distance, profile.get(), min, max);
-    min -= profile->maxReboundRange, max += profile->maxReboundRange;
+    min -= profile->maxReboundRange;
+    max += profile->maxReboundRange;
     return std::max({min.x - look.at.x, min.y - look.at.z, look.at.x - max.x, look.at.z - max.y});
   }
   // The view moves no further than fingers, a coast or a rebound take it, and the ground stays under the finger that holds it.
@@ -700,7 +780,8 @@ int main(int count, char** words) {
         Traveller traveller(seed);
         traveller.Wander(steps);
         shown = traveller.Answers();
-        told = traveller.told, wrong = traveller.wrong;
+        told = traveller.told;
+        wrong = traveller.wrong;
       }
       if (wrong.empty()) {
         Traveller fresh(seed);

@@ -63,7 +63,10 @@ class TalksUI : public UILogicBase {
   Ptr<GameButton> send;
 
   void Controllers(UIControllerList& ui) override {
-    ui("Lines", list), ui("Side", side), ui("Field", field), ui("Send", send, {this, [this](GameObject*) { Send(); }});
+    ui("Lines", list);
+    ui("Side", side);
+    ui("Field", field);
+    ui("Send", send, {this, [this](GameObject*) { Send(); }});
   }
   void OnInit() override {
     UILogicBase::OnInit();
@@ -83,7 +86,10 @@ class TalksUI : public UILogicBase {
                                    }});
     on.OnReceiveMessageHandler.Add({this, [this](const Info& info, const Messages& msgs, bool) {
                                       Know(info);
-                                      for (const Message& msg : msgs) Follow(msg), Meet(msg.Sender);
+                                      for (const Message& msg : msgs) {
+                                        Follow(msg);
+                                        Meet(msg.Sender);
+                                      }
                                     }});
     on.OnUserInfoUpdatedHandler.Add(
         {this, [this](const Held<Proto::UserInfo>& user) { names[string(user->Id())] = user->Name(); }});
@@ -105,7 +111,10 @@ class TalksUI : public UILogicBase {
                                         if (group) Rename(string(group->Id()), string(group->Name()));
                                       }});
     ++asked;
-    (*me)->GetMyUserId({this, [this](const string&) { --asked, Begin(); }});
+    (*me)->GetMyUserId({this, [this](const string&) {
+                          --asked;
+                          Begin();
+                        }});
   }
 
   void OnShow(const std::any& param) override {
@@ -153,7 +162,10 @@ class TalksUI : public UILogicBase {
                                                           }});
   }
   void Rename(const string& id, const string& name) {
-    if (auto room = rooms.find(id); room != rooms.end()) room->second.name = name, ShowRooms();
+    if (auto room = rooms.find(id); room != rooms.end()) {
+      room->second.name = name;
+      ShowRooms();
+    }
   }
   static string Row(const Room& room) {
     return Format("{0} {1} [{2}] {3}", room.info.Conversation->Target(), room.name, room.info.Unread.Total(),
@@ -165,16 +177,27 @@ class TalksUI : public UILogicBase {
   }
 
   void Open(const Conv& conv) {
-    open = conv, opening_ = true, Empty();
+    open = conv;
+    opening_ = true;
+    Empty();
     (*me)->GetConversationInfo(conv, {this, [this, conv](const std::optional<Info>& info) {
                                         if (open != conv) return;
                                         opening_ = false;
                                         if (!info) return;
                                         Know(*info);
-                                        if (info->LastMessage) Follow(*info->LastMessage), ReadBack();
+                                        if (info->LastMessage) {
+                                          Follow(*info->LastMessage);
+                                          ReadBack();
+                                        }
                                       }});
   }
-  void Empty() { lines.clear(), list->RemoveAll(), jumped = true, reading = false, ++turn_; }
+  void Empty() {
+    lines.clear();
+    list->RemoveAll();
+    jumped = true;
+    reading = false;
+    ++turn_;
+  }
   bool AtEnd() const { return lines.empty() || list->IsShowIndex(int(lines.size()) - 1); }
   auto Find(int64_t index) {
     return std::ranges::find(lines, index, [](auto& line) { return line->Index; });
@@ -184,18 +207,27 @@ class TalksUI : public UILogicBase {
     if (open != Conv(msg.Conversation) || opening_ || msg.Index == 0) return;
     const bool atEnd = AtEnd();
     Put(msg);
-    if (atEnd) jumped = true, list->JumpTo(int(lines.size()) - 1);
+    if (atEnd) {
+      jumped = true;
+      list->JumpTo(int(lines.size()) - 1);
+    }
   }
   void Put(const Message& msg) {
     auto now = std::make_shared<Message>(msg);
     if (auto old = Find(msg.Index); old != lines.end()) {
       const auto at = int(old - lines.begin());
-      if ((at == 0 || Place(*old[-1]) < Place(msg)) && (old + 1 == lines.end() || Place(msg) < Place(*old[1])))
-        return jumped |= Line(**old) != Line(msg), *old = now, list->SetData(at, now);  // it may be shorter now
-      lines.erase(old), list->RemoveAt(at), jumped = true;
+      if ((at == 0 || Place(*old[-1]) < Place(msg)) && (old + 1 == lines.end() || Place(msg) < Place(*old[1]))) {
+        jumped |= Line(**old) != Line(msg);
+        *old = now;
+        return list->SetData(at, now);  // it may be shorter now
+      }
+      lines.erase(old);
+      list->RemoveAt(at);
+      jumped = true;
     }
     auto next = std::ranges::lower_bound(lines, Place(msg), {}, [](auto& line) { return Place(*line); });
-    list->Insert(int(next - lines.begin()), now), lines.insert(next, now);
+    list->Insert(int(next - lines.begin()), now);
+    lines.insert(next, now);
   }
   void Change(const Message& msg) {
     if (Find(msg.Index) != lines.end()) Follow(msg);
@@ -217,21 +249,28 @@ class TalksUI : public UILogicBase {
       reading = false;
       const bool atEnd = AtEnd();
       for (const Message& msg : msgs) Put(msg);
-      if (atEnd) jumped = true, list->JumpTo(int(lines.size()) - 1);
+      if (atEnd) {
+        jumped = true;
+        list->JumpTo(int(lines.size()) - 1);
+      }
     };
     (*me)->SyncMessages(lines[0]->Index, lines[0]->Version, lines[0]->Id, kPage, {this, came});
   }
   void Removed(int64_t index) {
     auto old = Find(index);
     if (old == lines.end()) return;
-    list->RemoveAt(int(old - lines.begin())), lines.erase(old), jumped = true;
+    list->RemoveAt(int(old - lines.begin()));
+    lines.erase(old);
+    jumped = true;
   }
   void Send() {
     const string words = field->Text();
     if (words.empty() || !open) return;
     field->Text("");
-    (*me)->SendMessage(*open, Msg::TextMessageContent(words), false,
-                       {this, [this](const Message& msg) { Follow(msg), Ask(msg.Conversation); }});
+    (*me)->SendMessage(*open, Msg::TextMessageContent(words), false, {this, [this](const Message& msg) {
+                                                                        Follow(msg);
+                                                                        Ask(msg.Conversation);
+                                                                      }});
   }
 
  private:
@@ -262,18 +301,27 @@ class History : public ScreenHistory {
       : ScreenHistory(kScreens), players_{{"12314", folder_ / "a", server_.Eager()}, {"12315", folder_ / "b", server_.Eager()}} {
     random_.seed(unsigned(seed));
   }
-  ~History() override { UI::HideAllFrames(true), Settle(), me.reset(); }
+  ~History() override {
+    UI::HideAllFrames(true);
+    Settle();
+    me.reset();
+  }
 
   string Play() try {
     for (int i : {0, 1}) {
-      server_.Connect(players_[i].net, players_[i].id), players_[i]->Login();
+      server_.Connect(players_[i].net, players_[i].id);
+      players_[i]->Login();
       players_[i].hub.OnSendMessageSuccessHandler.Add([this, i](const Message& msg) { sent_[i] = msg; });
     }
     Login("12313");
     Until([&] { return std::ranges::count(me->heard, "LoggedIn") > 0; });
-    UI::ShowUI(kScreen), Settle();
+    UI::ShowUI(kScreen);
+    Settle();
     Screen()->Open(kWorld);
-    for (int step = 0; step < kLength && wrong_.empty(); ++step) Step(), Frames(Below(3) ? Below(10) : Below(60));
+    for (int step = 0; step < kLength && wrong_.empty(); ++step) {
+      Step();
+      Frames(Below(3) ? Below(10) : Below(60));
+    }
     End();
     if (wrong_.empty()) return Errors();
     for (size_t i = me->heard.size() - std::min<size_t>(me->heard.size(), 25); i < me->heard.size(); ++i)
@@ -299,8 +347,10 @@ class History : public ScreenHistory {
   }
   void Login(const string& id) {
     Tell("{0} plays", id);
-    me.reset(), me.emplace(id, folder_ / "me", server_.Eager());
-    server_.Connect(me->net, id), (*me)->Login();
+    me.reset();
+    me.emplace(id, folder_ / "me", server_.Eager());
+    server_.Connect(me->net, id);
+    (*me)->Login();
   }
   void Until(const std::function<bool()>& so) {
     for (int i = 0; !so(); ++i)
@@ -376,7 +426,8 @@ class History : public ScreenHistory {
     }
     Tell("delete {0}", Line(msg));
     (*me)->MessageDelete(msg.Index, {screen, [screen, index = msg.Index, conv = Conv(msg.Conversation)] {
-                                       screen->Removed(index), screen->Ask(conv);
+                                       screen->Removed(index);
+                                       screen->Ask(conv);
                                      }});
   }
   void PutOnTop() {
@@ -513,9 +564,16 @@ class History : public ScreenHistory {
   void Drag(Vec2 by, int moves) {
     Tell("drag by {0}, {1} times", by.y, moves);
     Vec2 at(500, 150);
-    finger_ = true, host::Input::SendTouch(0, host::TouchPhase::Began, at), Frames(1);
-    while (moves-- > 0) host::Input::SendTouch(0, host::TouchPhase::Moved, at += by), Frames(1);
-    host::Input::SendTouch(0, host::TouchPhase::Ended, at), Frames(1), finger_ = false;
+    finger_ = true;
+    host::Input::SendTouch(0, host::TouchPhase::Began, at);
+    Frames(1);
+    while (moves-- > 0) {
+      host::Input::SendTouch(0, host::TouchPhase::Moved, at += by);
+      Frames(1);
+    }
+    host::Input::SendTouch(0, host::TouchPhase::Ended, at);
+    Frames(1);
+    finger_ = false;
   }
 
   void Frames(int count) {
@@ -576,7 +634,8 @@ class History : public ScreenHistory {
       const host::Rect box = text->transform()->rectTransform()->RectIn(view);
       const float from = view.Rect().yMax() - box.yMax();
       if (from + box.height <= 0 || from >= view.Rect().height) continue;
-      seen.emplace_back(from, text->text()), places[std::atoll(text->text().c_str())] = from;
+      seen.emplace_back(from, text->text());
+      places[std::atoll(text->text().c_str())] = from;
     }
     std::ranges::sort(seen);
     auto line = seen.empty() ? screen->lines.end()
@@ -593,14 +652,17 @@ class History : public ScreenHistory {
     for (const auto& [index, from] : places)
       if (auto was = places_.find(index); still && was != places_.end() && std::abs(from - was->second) > 1)
         wrong_ += Format("  {0} jumps by {1}\n", index, from - was->second);
-    places_ = places, screen->jumped = false, speed_ = view.gameObject()->GetComponent<host::ScrollRect>()->Velocity().y;
+    places_ = places;
+    screen->jumped = false;
+    speed_ = view.gameObject()->GetComponent<host::ScrollRect>()->Velocity().y;
   }
 
   // Nothing is under way any more.
   void Calm() {
     for (int quiet = 0; quiet < 60 && wrong_.empty();) {
       const size_t heard = me->heard.size();
-      Frames(1), quiet = heard == me->heard.size() && Screen()->asked == 0 && !Screen()->reading ? quiet + 1 : 0;
+      Frames(1);
+      quiet = heard == me->heard.size() && Screen()->asked == 0 && !Screen()->reading ? quiet + 1 : 0;
     }
   }
   string Shown() {
@@ -613,7 +675,10 @@ class History : public ScreenHistory {
   }
   void End() {
     Tell("all is calm");
-    if (!UI::IsVisible(kScreen)) UI::ShowUI(kScreen), Settle();
+    if (!UI::IsVisible(kScreen)) {
+      UI::ShowUI(kScreen);
+      Settle();
+    }
     Until([&] { return Screen()->status == IMStatus::LoggedIn; });
     for (Player& player : players_) {
       auto heard = std::make_shared<bool>();
@@ -641,9 +706,13 @@ class History : public ScreenHistory {
       if (Screen()->names[player.id] != **name)
         wrong_ += Format("  {0} is shown as '{1}' in place of '{2}'\n", player.id, Screen()->names[player.id], **name);
     }
-    Screen()->ReadBack(), Calm();  // what he has emptied comes back so
+    Screen()->ReadBack();
+    Calm();  // what he has emptied comes back so
     const string shown = Shown();
-    UI::HideAllFrames(true), Settle(), UI::ShowUI(kScreen), Settle();
+    UI::HideAllFrames(true);
+    Settle();
+    UI::ShowUI(kScreen);
+    Settle();
     if (open) Screen()->Open(*open);
     Calm();
     if (const string fresh = Shown(); wrong_.empty() && shown != fresh)

@@ -116,12 +116,17 @@ struct Arena : ActTest, RandomHistory {
 
   Arena(int seed) : seed_(seed) {
     host::BuiltIn::Use(builtIn_);
-    Have(FighterFiles()), Hold(true);
-    Speakers::Inst().Reset(), VlkGame::TimerMod::Inst().Start();
+    Have(FighterFiles());
+    Hold(true);
+    Speakers::Inst().Reset();
+    VlkGame::TimerMod::Inst().Start();
     DetourExtensions::WalkSurfaceLayer = 0;  // there is none: all is flat
-    host::Scene::DontDestroyOnLoad(screen_), screen_->SetActive(false);
-    screen_->AddComponent<host::Canvas>()->SortingOrder(10), screen_->AddComponent<VlkGame::UIEffect>();
-    busy_->SetActive(false), host::Scene::DontDestroyOnLoad(busy_);
+    host::Scene::DontDestroyOnLoad(screen_);
+    screen_->SetActive(false);
+    screen_->AddComponent<host::Canvas>()->SortingOrder(10);
+    screen_->AddComponent<VlkGame::UIEffect>();
+    busy_->SetActive(false);
+    host::Scene::DontDestroyOnLoad(busy_);
     manager.OnEnterScene() = [this] { Watch(); };
     random_.seed(unsigned(seed));
     for (const Command*& command : commands_) command = &AnyCommand();
@@ -132,13 +137,20 @@ struct Arena : ActTest, RandomHistory {
         if (fighter.entity.get() == actor) return Meet(fighter.number);
     };
     CardBattle::SetCameraToSkillPoint = [this](IEntity*, bool on) { GiveToRig(on); };
-    CardBattle::SetCameraToFull = [this](bool full) { hooks_["full"] = full, full ? void() : GiveToRig(false); };
+    CardBattle::SetCameraToFull = [this](bool full) {
+      hooks_["full"] = full;
+      full ? void() : GiveToRig(false);
+    };
     CardBattle::SetScreenEffect = [this](TimelineExt::EBattleEvent, bool on) { hooks_["screen"] = on; };
   }
   ~Arena() override {
-    host::DestroyNow(screen_), VlkGame::TimerMod::ClearAllAction();
-    Hold(false), manager.OnEnterScene() = nullptr;
-    CardBattle::SkillPointEvent = nullptr, CardBattle::SetCameraToSkillPoint = nullptr, CardBattle::SetCameraToFull = nullptr,
+    host::DestroyNow(screen_);
+    VlkGame::TimerMod::ClearAllAction();
+    Hold(false);
+    manager.OnEnterScene() = nullptr;
+    CardBattle::SkillPointEvent = nullptr;
+    CardBattle::SetCameraToSkillPoint = nullptr;
+    CardBattle::SetCameraToFull = nullptr;
     CardBattle::SetScreenEffect = nullptr;
     host::BuiltIn::Use(nullptr);
     builtIn_->Unload(true);
@@ -153,7 +165,10 @@ struct Arena : ActTest, RandomHistory {
   }
   // As if nothing else had ever happened.
   void Arrange(const Wanted& wanted) {
-    Open(wanted.scene), Live(3), fighters_ = wanted.fighters, simple_ = wanted.simple;
+    Open(wanted.scene);
+    Live(3);
+    fighters_ = wanted.fighters;
+    simple_ = wanted.simple;
     Decorate(wanted.effect);
     for (Fighter& fighter : fighters_) Enter(fighter);
     Live(3);
@@ -204,17 +219,23 @@ struct Arena : ActTest, RandomHistory {
     Looks looks;
     std::vector<EntityPtr> spares;
     for (const char* name : kNames)
-      for (size_t i = 0; i < kFighters; ++i) spares.push_back(Add(name, Archetypes::StandardEntity())), spares.back()->Load(false);
+      for (size_t i = 0; i < kFighters; ++i) {
+        spares.push_back(Add(name, Archetypes::StandardEntity()));
+        spares.back()->Load(false);
+      }
     Live(10);
-    for (size_t i = 0; i < spares.size(); ++i)
-      looks[Format("spare {0} {1}", spares[i]->Name(), i)] = Look(spares[i], false), Remove(spares[i]);
+    for (size_t i = 0; i < spares.size(); ++i) {
+      looks[Format("spare {0} {1}", spares[i]->Name(), i)] = Look(spares[i], false);
+      Remove(spares[i]);
+    }
     return looks;
   }
   // All go. What remains of them?
   std::string Clear(const char* when) {
     CloseScreen();
     for (const Fighter& fighter : fighters_) Remove(fighter.entity);
-    fighters_.clear(), Live(50);
+    fighters_.clear();
+    Live(50);
     std::string left;
     if (!VlkGame::TimerMod::Functions().empty()) left += " timers";
     if (Speakers::Inst().Playing()) left += " sounds";
@@ -227,8 +248,11 @@ struct Arena : ActTest, RandomHistory {
   }
   // Which assets are still held when all is over? Templates stay with their bundle.
   std::string Leave(const char* when) {
-    run_ = nullptr, manager.UnloadScene();
-    Hold(false), Live(2), (*resources)->ForceGC();
+    run_ = nullptr;
+    manager.UnloadScene();
+    Hold(false);
+    Live(2);
+    (*resources)->ForceGC();
     std::string held;
     for (const auto& [name, content] : FighterFiles())
       if (!name.ends_with(".prefab") && (*resources)->GetAssetLoadingProgress(name) == 1) held += " " + name;
@@ -325,7 +349,9 @@ struct Arena : ActTest, RandomHistory {
     if (!manager.Scene()->IsLoad()) Live(3);
     if (fighters_.size() < 2 || (fighters_.size() < kFighters && Below(8) == 0)) {
       Fighter& fighter = fighters_.emplace_back();
-      fighter.number = ++entered_, fighter.kind = Below(std::size(kModels)), fighter.place = Somewhere();
+      fighter.number = ++entered_;
+      fighter.kind = Below(std::size(kModels));
+      fighter.place = Somewhere();
       fighter.turn = float(Below(4) * 90);
       Tell("{0} enters at {1} {2}: {3}", fighter.number, fighter.place.x, fighter.place.z, fighter.kind);
       return Enter(fighter);
@@ -333,7 +359,8 @@ struct Arena : ActTest, RandomHistory {
     if (Below(3) == 0) {
       const int frames = 1 + Below(12);
       const bool busy = Below(4) == 0;
-      return Tell(busy ? "{0} frames without a load" : "{0} frames", frames), Live(frames, busy);
+      Tell(busy ? "{0} frames without a load" : "{0} frames", frames);
+      return Live(frames, busy);
     }
     Fighter& fighter = fighters_[size_t(Below(1 + Below(int(fighters_.size()))))];
     Any(commands_)->Take(*this, fighter);
@@ -580,8 +607,12 @@ struct Arena : ActTest, RandomHistory {
     Tell(leaves ? "    and leaves then" : "    and attacks then");
     run_->OnPlayEnd = [this, number, leaves] {
       Fighter& fighter = Numbered(number);
-      if (leaves) Remove(fighter.entity), Lose(number);
-      else VlkEntityActExtensions::PlayAct(fighter.entity.get(), "Attack.asset");
+      if (leaves) {
+        Remove(fighter.entity);
+        Lose(number);
+      } else {
+        VlkEntityActExtensions::PlayAct(fighter.entity.get(), "Attack.asset");
+      }
     };
   }
   void Film(Fighter& caster, Fighter& target) {
@@ -643,9 +674,13 @@ struct Arena : ActTest, RandomHistory {
 
   void Restart() {
     Tell("restart");
-    run_ = nullptr, fighters_.clear(), CloseScreen();
+    run_ = nullptr;
+    fighters_.clear();
+    CloseScreen();
     VlkGame::AtRestart::RenewAll();
-    resources.reset(), Have(FighterFiles()), Hold(true);
+    resources.reset();
+    Have(FighterFiles());
+    Hold(true);
     Open(scene_);
   }
   void Decorate(const std::string& effect) {
@@ -653,15 +688,23 @@ struct Arena : ActTest, RandomHistory {
     if (!effect.empty() && effect != effect_) screen_->GetComponent<VlkGame::UIEffect>()->PlayNewEffect(effect);
     effect_ = effect;
   }
-  void CloseScreen() { Decorate(""), screen_->GetComponent<VlkGame::UIEffect>()->DisposeActor(); }
+  void CloseScreen() {
+    Decorate("");
+    screen_->GetComponent<VlkGame::UIEffect>()->DisposeActor();
+  }
   void Pause(bool pause) {
     if (!manager.Scene()->IsLoad()) Live(3);
     pause ? VlkSceneEntityExtensions::Pause(&manager) : VlkSceneEntityExtensions::Resume(&manager);
-    for (Fighter& fighter : fighters_) fighter.paused = pause && !fighter.carrier, fighter.traces |= kPause;
+    for (Fighter& fighter : fighters_) {
+      fighter.paused = pause && !fighter.carrier;
+      fighter.traces |= kPause;
+    }
     paused_ = pause;
   }
   void Open(const char* scene) {
-    fighters_.clear(), scene_ = scene, paused_ = false;
+    fighters_.clear();
+    scene_ = scene;
+    paused_ = false;
     manager.LoadScene(scene);
   }
   void Watch() {
@@ -684,12 +727,14 @@ struct Arena : ActTest, RandomHistory {
     if (!rig) eye->FieldOfView(40);
   }
   void Live(int frames, bool busy = false) {
-    engine_->SetActive(!busy), busy_->SetActive(busy);
+    engine_->SetActive(!busy);
+    busy_->SetActive(busy);
     for (int i = 0; i < frames; ++i) {
       if (VlkGame::TimerMod::Inst().Update(), Frames(); manager.Camera()->Camera()) manager.Camera()->Update();
       for (const Fighter& fighter : fighters_) WatchPose(fighter);
     }
-    engine_->SetActive(true), busy_->SetActive(false);
+    engine_->SetActive(true);
+    busy_->SetActive(false);
   }
 
   // He never stands as he was modelled, with his arms held out.
@@ -697,9 +742,11 @@ struct Arena : ActTest, RandomHistory {
     Ref<host::GameObject> object = Object(fighter.entity);
     if (object && !object->ActiveInHierarchy()) object = nullptr;
     auto& [before, frames] = shown_[fighter.number];
-    frames = object && before.get() == object.get() ? frames + 1 : 0, before = object;
+    frames = object && before.get() == object.get() ? frames + 1 : 0;
+    before = object;
     if (frames < 2 || object->transform()->Find("Bone")->LocalPosition().x != 0 || !wrong.empty()) return;
-    wrong = Format("  {0} stands as he was modelled\n", fighter.number), Tell("--- now");
+    wrong = Format("  {0} stands as he was modelled\n", fighter.number);
+    Tell("--- now");
   }
   void Enter(Fighter& fighter) {
     static auto equipped = [](const Archetype* base) {
@@ -716,15 +763,20 @@ struct Arena : ActTest, RandomHistory {
     IEntity* entity = fighter.entity.get();
     if (auto* skin = entity->GetComponent<Calvane::CalvaneSkinComponent>()) skin->useOriginSkin = fighter.kind == 2;
     entity->GetComponent<VlkEntityMoveTo>()->MoveSpeed(2);
-    Place(fighter), entity->Visible(fighter.visible), Glow(fighter);
-    entity->RendererProvider()->RenderVisible(fighter.drawn), fighter.paused = paused_;
+    Place(fighter);
+    entity->Visible(fighter.visible);
+    Glow(fighter);
+    entity->RendererProvider()->RenderVisible(fighter.drawn);
+    fighter.paused = paused_;
     entity->OnLoadResourceObj() += [this, number = fighter.number](IEntity*) { Dress(Numbered(number)); };
     entity->Load(false);
   }
   static std::string Model(const Fighter& fighter) { return (fighter.giant ? "Giant" : "") + std::string(kModels[fighter.kind]); }
   static void Place(const Fighter& fighter) {
     IEntity& entity = *fighter.entity;
-    entity.Position(fighter.place), entity.Rotation(host::FromEuler({0, fighter.turn, 0})), entity.Scale(host::Vec3(fighter.size));
+    entity.Position(fighter.place);
+    entity.Rotation(host::FromEuler({0, fighter.turn, 0}));
+    entity.Scale(host::Vec3(fighter.size));
   }
   void Dress(Fighter& fighter) {
     auto skins = fighter.skins;
@@ -736,8 +788,13 @@ struct Arena : ActTest, RandomHistory {
     VlkEntitySkinExtensions::ChangeSkins(fighter.entity.get(), skins);
     for (int part = 0; part < 4; ++part)
       if (fighter.skins[size_t(part)] == "own") VlkEntitySkinExtensions::ResetOriginalSkin(fighter.entity.get(), part);
-    fighter.pin = nullptr, Badge(fighter);
-    Arm(fighter), Mark(fighter), Shade(fighter), Radiate(fighter), Fall(fighter);
+    fighter.pin = nullptr;
+    Badge(fighter);
+    Arm(fighter);
+    Mark(fighter);
+    Shade(fighter);
+    Radiate(fighter);
+    Fall(fighter);
   }
   static void Badge(Fighter& fighter) {
     if (!fighter.entity->IsLoaded()) return;
@@ -793,7 +850,8 @@ struct Arena : ActTest, RandomHistory {
   }
   static void PutDown(Fighter& fighter) {
     fighter.carrier = 0;
-    Attachments::Detach(fighter.entity.get()), Place(fighter);
+    Attachments::Detach(fighter.entity.get());
+    Place(fighter);
   }
   Fighter& Numbered(int number) { return *std::ranges::find(fighters_, number, &Fighter::number); }
   static bool IsGliding(const Fighter& fighter) { return fighter.entity->GetComponent<VlkEntityMoveToDirect>()->IsMoving(); }
@@ -808,7 +866,9 @@ struct Arena : ActTest, RandomHistory {
   // Everybody has what he waits for, and has ended his acts.
   void Calm() {
     if (!manager.Scene()->IsLoad()) Live(3);
-    host::Clock::TimeScale(1), cut_.Resume(), cut_.ResumeSpeed();
+    host::Clock::TimeScale(1);
+    cut_.Resume();
+    cut_.ResumeSpeed();
     for (const Fighter& fighter : fighters_)
       if (fighter.paused && !fighter.carrier && fighter.entity->IsLoaded() &&
           !fighter.entity->GetComponent<Animation::IAnimationInterface>()->IsPaused())
@@ -820,14 +880,23 @@ struct Arena : ActTest, RandomHistory {
     for (Fighter& fighter : fighters_) {
       fighter.fate = Fate::Nothing;
       IEntity* entity = fighter.entity.get();
-      if (fighter.carrier) entity->LocalPosition(host::Vec3(0)), entity->LocalRotation(host::kNoRotation);
-      else entity->Rotation(host::FromEuler({0, fighter.turn, 0}));
+      if (fighter.carrier) {
+        entity->LocalPosition(host::Vec3(0));
+        entity->LocalRotation(host::kNoRotation);
+      } else {
+        entity->Rotation(host::FromEuler({0, fighter.turn, 0}));
+      }
       auto* equipment = entity->GetComponent<EquipAttachComponent>();
       if ((fighter.traces & kPlace) && !fighter.carrier) Place(fighter);
-      if (fighter.traces & kSight) entity->Visible(fighter.visible), entity->RendererProvider()->RenderVisible(fighter.drawn);
+      if (fighter.traces & kSight) {
+        entity->Visible(fighter.visible);
+        entity->RendererProvider()->RenderVisible(fighter.drawn);
+      }
       if (fighter.traces & kPose) VlkAnimationExtensions::CrossFade(entity, "Stand", 0.1f, false);
-      if (fighter.traces & kSpeed)
-        entity->GetComponent<Animation::IAnimationInterface>()->PlaySpeed(1), equipment->SetPlaySpeed(Slot::RHand, 1);
+      if (fighter.traces & kSpeed) {
+        entity->GetComponent<Animation::IAnimationInterface>()->PlaySpeed(1);
+        equipment->SetPlaySpeed(Slot::RHand, 1);
+      }
       if (fighter.traces & kWeapon) equipment->PlayAllStandyAnimation();
     }
     Live(20);

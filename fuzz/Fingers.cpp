@@ -46,14 +46,18 @@ class Screen : public WidgetTest, RandomHistory {
   Screen(int seed, std::vector<bool> taken) : seed_(unsigned(seed)), taken_(std::move(taken)) {}
 
   string UseFresh() {
-    SetUp(), Build(), Run(1);
+    SetUp();
+    Build();
+    Run(1);
     const string used = Use();
     TearDown();
     return used;
   }
   // What is wrong, with its history.
   string Play() {
-    SetUp(), Build(), Run(1);
+    SetUp();
+    Build();
+    Run(1);
     for (size_t step = 0; step < taken_.size() && wrong_.empty(); ++step) {
       random_.seed(seed_ * 1000 + unsigned(step));
       if (taken_[step]) Take();
@@ -85,8 +89,11 @@ class Screen : public WidgetTest, RandomHistory {
   Kind* Area(GameObject* parent, Vec2 content, bool vertical) {
     auto* area = parent->AddComponent<Kind>();
     area->Content(RectOf(Node(parent, "Content", content)));
-    area->Content()->Anchors({0, 1}, {0, 1}), area->Content()->Pivot({0, 1}), area->Content()->AnchoredPosition({0, 0});
-    area->Vertical(vertical), area->Horizontal(!vertical);
+    area->Content()->Anchors({0, 1}, {0, 1});
+    area->Content()->Pivot({0, 1});
+    area->Content()->AnchoredPosition({0, 0});
+    area->Vertical(vertical);
+    area->Horizontal(!vertical);
     return area;
   }
   void Watch(ScrollRect* area) {
@@ -104,8 +111,14 @@ class Screen : public WidgetTest, RandomHistory {
   void HearPresses(GameObject* node) {
     auto* listener = EventTriggerListener::Get(node);
     const string name = node->Name();
-    listener->onDown += [=, this](GameObject* on) { Begins(name + " pressed", on), Whim(on); };
-    listener->onUp += [=, this](GameObject* on) { Ends(name + " pressed"), Whim(on); };
+    listener->onDown += [=, this](GameObject* on) {
+      Begins(name + " pressed", on);
+      Whim(on);
+    };
+    listener->onUp += [=, this](GameObject* on) {
+      Ends(name + " pressed");
+      Whim(on);
+    };
     listener->onClick += [=, this](GameObject* on) {
       Tell("  {0} clicked", name);
       if (!lifted_--) Wrong("{0} is clicked by no finger", name);
@@ -115,12 +128,18 @@ class Screen : public WidgetTest, RandomHistory {
   void HearDrags(GameObject* node) {
     auto* listener = DragEventTriggerListener::Get(node);
     const string name = node->Name();
-    listener->onDragStart += [=, this](GameObject* on, host::PointerEventData&) { Begins(name + " dragged", on), Whim(on); };
+    listener->onDragStart += [=, this](GameObject* on, host::PointerEventData&) {
+      Begins(name + " dragged", on);
+      Whim(on);
+    };
     listener->onDrag += [=, this](GameObject* on, host::PointerEventData&) {
       if (!begun_.contains(name + " dragged")) Wrong("{0} hears of a drag that hasn't begun", name);
       Whim(on);
     };
-    listener->onDragEnd += [=, this](GameObject* on, host::PointerEventData&) { Ends(name + " dragged"), Whim(on); };
+    listener->onDragEnd += [=, this](GameObject* on, host::PointerEventData&) {
+      Ends(name + " dragged");
+      Whim(on);
+    };
   }
   void Begins(const string& what, GameObject* on) {
     Tell("  {0}", what);
@@ -138,7 +157,10 @@ class Screen : public WidgetTest, RandomHistory {
   void Build() {
     using host::Button;
     GameObject* go = Cell("Go");
-    go->AddComponent<Button>(), go->AddComponent<UIButtonScale>(), HearPresses(go), HearDrags(go);
+    go->AddComponent<Button>();
+    go->AddComponent<UIButtonScale>();
+    HearPresses(go);
+    HearDrags(go);
     controls_.back().rests = [go] { return go->transform()->LocalScale() == Vec3(1) ? "" : "is still large"; };
 
     GameObject* bar = Cell("Bar");
@@ -150,7 +172,8 @@ class Screen : public WidgetTest, RandomHistory {
     auto* rows = Area<ScrollRect>(list, {180, 600}, true);
     for (int i = 0; i < 6; ++i) {
       GameObject* row = Panel(rows->Content()->gameObject(), Format("Row{0}", i), {160, 90}, {0, 250 - 100 * i});
-      HearPresses(row), HearDrags(row);
+      HearPresses(row);
+      HearDrags(row);
       if (i % 2) DragEventTriggerListener::Get(row, 30);
       else DestroyNow(row->GetComponent<DragEventTriggerListener>());
       if (i % 3 == 0) Panel(row, "Words", {80, 60})->AddComponent<host::InputField>();
@@ -185,16 +208,23 @@ class Screen : public WidgetTest, RandomHistory {
     auto* ring = Cell("Ring")->AddComponent<ScrollEllipse>();
     for (int i = 0; i < 4; ++i) {
       GameObject* item = Panel(ring->gameObject(), "Item", {50, 50});
-      item->AddComponent<Button>(), item->AddComponent<ScrollEllipseDrag>();
+      item->AddComponent<Button>();
+      item->AddComponent<ScrollEllipseDrag>();
       ring->listItems.push_back(item->AddComponent<ScrollEllipseItem>());
     }
-    ring->longR = 60, ring->r = 30, ring->Init();
-    ring->SelectItem = [=, this](int) { Tell("  another one in front"), Whim(ring->gameObject()); };
+    ring->longR = 60;
+    ring->r = 30;
+    ring->Init();
+    ring->SelectItem = [=, this](int) {
+      Tell("  another one in front");
+      Whim(ring->gameObject());
+    };
     controls_.back().place = [ring, before = 0.0f, turned = 0.0f]() mutable {
       const Vec3 at = ring->listItems[0]->transform()->LocalPosition();
       const float angle = glm::degrees(std::atan2(at.y / 30, at.x / 60));
       if (ring->IsDrag) turned += std::remainder(angle - before, 360.0f);
-      return before = angle, Vec2(turned, 0);
+      before = angle;
+      return Vec2(turned, 0);
     };
     controls_.back().rests = [ring]() -> string {
       if (ring->IsDrag) return "is still dragged";
@@ -205,27 +235,40 @@ class Screen : public WidgetTest, RandomHistory {
     auto* row = Cell("Row")->AddComponent<ScrollView3D>();
     for (int i = 0; i < 5; ++i) {
       GameObject* item = Panel(row->gameObject(), "Item", {30, 30});
-      item->AddComponent<Button>(), item->AddComponent<ScrollView3DDrag>();
+      item->AddComponent<Button>();
+      item->AddComponent<ScrollView3DDrag>();
       row->listItems.push_back(item->AddComponent<ScrollView3DItem>());
     }
     row->positionCurve = {host::AnimationCurve::Line(), host::WrapMode::ClampForever};
-    row->loop = false, row->cellWidth = 36, row->Init();
-    row->SelectItem = [=, this](int) { Tell("  another one in the middle"), Whim(row->gameObject()); };
+    row->loop = false;
+    row->cellWidth = 36;
+    row->Init();
+    row->SelectItem = [=, this](int) {
+      Tell("  another one in the middle");
+      Whim(row->gameObject());
+    };
     controls_.back().rests = [row]() -> string {
       if (!row->CheckCanSetTarget()) return "can't be clicked";
       return std::abs(row->CurCenterItem()->transform()->LocalPosition().x) > 0.1f ? "has nothing in its middle" : "";
     };
 
     GameObject* free = Cell("Free", {60, 60});
-    free->AddComponent<Button>(), free->AddComponent<UIDragFree>();
+    free->AddComponent<Button>();
+    free->AddComponent<UIDragFree>();
     controls_.back().place = [free] { return RectOf(free)->AnchoredPosition(); };
     controls_.back().rests = [free] { return free->GetComponent<Button>()->Interactable() ? "" : "can't be clicked"; };
 
     GameObject* source = Cell("Source");
     auto* carry = DragEventTriggerListener::GetDragToDrop(source, Node(screen, "Carried", {10, 10}), false, false);
     carry->parameter = 1;
-    carry->onDragToDropStart += [this, source](const std::any&, GameObject*) { Begins("Source carried", source), Whim(source); };
-    carry->onDragToDropEnd += [this, source](const std::any&, GameObject*, bool) { Ends("Source carried"), Whim(source); };
+    carry->onDragToDropStart += [this, source](const std::any&, GameObject*) {
+      Begins("Source carried", source);
+      Whim(source);
+    };
+    carry->onDragToDropEnd += [this, source](const std::any&, GameObject*, bool) {
+      Ends("Source carried");
+      Whim(source);
+    };
     controls_.back().rests = [] { return DragEventTriggerListener::PointDragObject.has_value() ? "is still carried" : ""; };
     EventTriggerListener::Get(Cell("Taker"))->onDrop += [this](const std::any&) {
       if (!begun_.contains("Source carried")) Wrong("it drops what nobody carries");
@@ -233,37 +276,55 @@ class Screen : public WidgetTest, RandomHistory {
 
     GameObject* strip = Cell("Strip");
     auto* loop = strip->AddComponent<SlgGame::GameLoopScrollView>();
-    loop->content = RectOf(Node(strip, "Content")), loop->content->gameObject()->AddComponent<TweenPosition>();
+    loop->content = RectOf(Node(strip, "Content"));
+    loop->content->gameObject()->AddComponent<TweenPosition>();
     loop->Template = Node(strip, "Cell", {180, 130});
-    loop->Init([=, this](int) { Tell("  the next one"), loop->ResetPos(), Whim(strip); }, 5);
+    loop->Init(
+        [=, this](int) {
+          Tell("  the next one");
+          loop->ResetPos();
+          Whim(strip);
+        },
+        5);
 
     auto* picker = Area<ScrollRectCenter>(Cell("Picker"), {180, 1000}, true);
-    picker->UpOffset = 50, picker->TargetHeight = 100;
+    picker->UpOffset = 50;
+    picker->TargetHeight = 100;
     Watch(picker);
 
     auto* choice = Cell("Choice", {100, 30})->AddComponent<host::Dropdown>();
     choice->Template(RectOf(Panel(choice->gameObject(), "Options", {100, 60}, {0, -45})));
     Panel(choice->Template()->gameObject(), "Option", {100, 20})->AddComponent<host::Toggle>();
     choice->AddOptions(std::vector<string>{"a", "b", "c"});
-    choice->OnValueChanged +=
-        [this](int value) { Tell("  choice {0}", value), Whim(screen->transform()->Find("Choice")->gameObject()); };
+    choice->OnValueChanged += [this](int value) {
+      Tell("  choice {0}", value);
+      Whim(screen->transform()->Find("Choice")->gameObject());
+    };
 
     auto* tick = Cell("Tick")->AddComponent<host::Toggle>();
     tick->gameObject()->AddComponent<UIButtonOffset>()->hover = {0, 5, 0};
     auto* turn = tick->gameObject()->AddComponent<UIButtonRotation>();
-    turn->hover = {0, 0, 10}, turn->pressed = {0, 0, 20};
+    turn->hover = {0, 0, 10};
+    turn->pressed = {0, 0, 20};
     controls_.back().rests = [at = tick->transform()->LocalPosition(), tick]() -> string {
       const bool straight = std::abs(tick->transform()->LocalRotation().z) < 0.001f;
       return !straight ? "stays turned" : tick->transform()->LocalPosition() != at ? "stays aside" : "";
     };
-    tick->OnValueChanged += [=, this](bool) { Tell("  ticked"), Whim(tick->gameObject()); };
+    tick->OnValueChanged += [=, this](bool) {
+      Tell("  ticked");
+      Whim(tick->gameObject());
+    };
 
     auto* field = Cell("Name")->AddComponent<host::InputField>();
-    field->OnEndEdit += [=, this](const string&) { Tell("  written"), Whim(field->gameObject()); };
+    field->OnEndEdit += [=, this](const string&) {
+      Tell("  written");
+      Whim(field->gameObject());
+    };
 
     auto* text = Area<ScrollRect>(Cell("Text"), {160, 400}, true);
     auto* side = Panel(text->gameObject(), "Side", {20, 130}, {80, 0})->AddComponent<host::Scrollbar>();
-    side->Direction(host::BarDirection::BottomToTop), side->HandleRect(RectOf(Panel(side->gameObject(), "Handle", {0, 0})));
+    side->Direction(host::BarDirection::BottomToTop);
+    side->HandleRect(RectOf(Panel(side->gameObject(), "Handle", {0, 0})));
     text->VerticalScrollbar(side);
     Watch(text);
 
@@ -272,7 +333,10 @@ class Screen : public WidgetTest, RandomHistory {
     frame_ = Add<SlgGame::NoviceGuideFilter>(screen, "Frame", {800, 600});
     EndLessons();
   }
-  void EndLessons() { Show(light_->gameObject(), false), Show(frame_->gameObject(), false); }
+  void EndLessons() {
+    Show(light_->gameObject(), false);
+    Show(frame_->gameObject(), false);
+  }
   // A tutorial that points at one control, whatever the fingers do just then.
   void Teach() {
     const Control& control = controls_[size_t(Below(int(controls_.size())))];
@@ -281,7 +345,9 @@ class Screen : public WidgetTest, RandomHistory {
     if (kind != 1) Show(light_->gameObject(), false);
     if (kind != 2) Show(frame_->gameObject(), false);
     light_->arrow = frame_->ValidRect = RectOf(control.node);
-    light_->AnimUI(control.node), light_->IsDragMode(free), frame_->IsForceGuide = !free;
+    light_->AnimUI(control.node);
+    light_->IsDragMode(free);
+    frame_->IsForceGuide = !free;
     if (kind == 1) Show(light_->gameObject(), true);
     if (kind == 2) Show(frame_->gameObject(), true);
   }
@@ -299,14 +365,24 @@ class Screen : public WidgetTest, RandomHistory {
     Run(1);
     for (const Control& control : controls_) {
       const Vec2 middle = Middle(control.node) + Vec2(0, 10), start = control.place ? control.place() : Vec2(0);
-      Tell("{0}", control.name), lifted_ = 1, Tap(middle), Run(0.5f);
-      if (control.name == "Choice") Tap({5, 5}), Run(0.5f);
-      lifted_ = 1, Drag(middle, middle + Vec2(55, 30)), Run(1);
+      Tell("{0}", control.name);
+      lifted_ = 1;
+      Tap(middle);
+      Run(0.5f);
+      if (control.name == "Choice") {
+        Tap({5, 5});
+        Run(0.5f);
+      }
+      lifted_ = 1;
+      Drag(middle, middle + Vec2(55, 30));
+      Run(1);
       const Vec2 way = control.place ? control.place() - start : Vec2(0);
       Tell("moved by {0}, {1}", std::lround(way.x), std::lround(way.y));
     }
-    Touch(TouchPhase::Began, Middle(screen->transform()->Find("Source")->gameObject())), Run(2);
-    lifted_ = 1, Touch(TouchPhase::Ended, Middle(screen->transform()->Find("Taker")->gameObject()));
+    Touch(TouchPhase::Began, Middle(screen->transform()->Find("Source")->gameObject()));
+    Run(2);
+    lifted_ = 1;
+    Touch(TouchPhase::Ended, Middle(screen->transform()->Find("Taker")->gameObject()));
     return told.substr(before);
   }
 
@@ -354,21 +430,35 @@ class Screen : public WidgetTest, RandomHistory {
   }
   void HideWhenHandled() {
     Tell("the next handler hides its control");
-    whim_ = [this](GameObject* on) { Tell("  {0} hides", on->Name()), Show(on, false); };
+    whim_ = [this](GameObject* on) {
+      Tell("  {0} hides", on->Name());
+      Show(on, false);
+    };
   }
   void BlinkWhenHandled() {
     Tell("the next handler hides its control and shows it again");
-    whim_ = [this](GameObject* on) { Tell("  {0} blinks", on->Name()), Show(on, false), Show(on, true); };
+    whim_ = [this](GameObject* on) {
+      Tell("  {0} blinks", on->Name());
+      Show(on, false);
+      Show(on, true);
+    };
   }
   void BlinkScreenWhenHandled() {
     Tell("the next handler closes the screen, which opens again");
-    whim_ = [this](GameObject*) { Tell("  the screen blinks"), Show(screen, false), Show(screen, true); };
+    whim_ = [this](GameObject*) {
+      Tell("  the screen blinks");
+      Show(screen, false);
+      Show(screen, true);
+    };
   }
   void DestroyWhenHandled() {
     Tell("the next handler destroys its control");
     whim_ = [this](GameObject* on) {
       if (!on->Name().starts_with("Row") || on->Name() == "Row") return;  // those of the list
-      Tell("  {0} goes", on->Name()), isWhole_ = false, DestroyNow(on), Show(screen, true);
+      Tell("  {0} goes", on->Name());
+      isWhole_ = false;
+      DestroyNow(on);
+      Show(screen, true);
     };
   }
   void IgnoreTouches() {
@@ -435,14 +525,21 @@ class Screen : public WidgetTest, RandomHistory {
         continue;  // a bar moves to where it is pressed
       if (way > most + 1) Wrong("{0} jumps by {1}, where a finger has moved by {2}", controls_[i].name, way, most);
     }
-    pressed_ = false, lifted_ = 0;
+    pressed_ = false;
+    lifted_ = 0;
     for (bool& told : told_) told = false;
   }
 
   void Finish() {
-    whim_ = nullptr, Frame();
+    whim_ = nullptr;
+    Frame();
     for (int finger = 0; finger < kFingers; ++finger)
-      if (auto& at = fingers_[finger]) Send(finger, TouchPhase::Ended, *at), at.reset(), ++lifted_, Frame();
+      if (auto& at = fingers_[finger]) {
+        Send(finger, TouchPhase::Ended, *at);
+        at.reset();
+        ++lifted_;
+        Frame();
+      }
     Tell("all fingers are up");
     EndLessons();
     for (const Control& control : controls_) control.node->SetActive(true);

@@ -168,7 +168,10 @@ size_t ChangeNumbers(uint8_t* data, size_t size, size_t room, unsigned seed) {
 void Begin() {
   host::Clock::DriveByHand();
   host::Console::Listen([](const std::string& line, const std::string&, host::LogType type) {
-    if (type == host::LogType::Exception) __sanitizer_report_error_summary(line.c_str()), std::abort();
+    if (type == host::LogType::Exception) {
+      __sanitizer_report_error_summary(line.c_str());
+      std::abort();
+    }
   });
 }
 

@@ -67,7 +67,12 @@ struct Wanted {
   std::optional<bool> drawn;
   std::optional<Color> color;
 
-  void End() { clear = drag = false, drawn = {}, color = {}, loaded = false; }
+  void End() {
+    clear = drag = false;
+    drawn = {};
+    color = {};
+    loaded = false;
+  }
 };
 
 struct Town : RandomHistory {
@@ -100,7 +105,10 @@ struct Town : RandomHistory {
     for (int i = 0; i < 2; ++i) {
       for (bool late : {false, true}) {
         auto fresh = Make(wanted_[i]);
-        if (late && wanted_[i].loaded) fresh->Load(), Load();
+        if (late && wanted_[i].loaded) {
+          fresh->Load();
+          Load();
+        }
         Tell(*fresh, wanted_[i]);
         if (!late && wanted_[i].loaded) fresh->Load();
         Load();
@@ -253,7 +261,10 @@ struct Town : RandomHistory {
     if (wanted.layer) handle.layer(wanted.layer);
     if (wanted.clear) handle.SetTransparent(0.5f);
     if (wanted.drawn) handle.SetAllRenderEnable(*wanted.drawn, true);
-    if (wanted.order) handle.SortingOrder = wanted.order, handle.SetAllRenderOrder(wanted.order, true);
+    if (wanted.order) {
+      handle.SortingOrder = wanted.order;
+      handle.SetAllRenderOrder(wanted.order, true);
+    }
     if (wanted.color) handle.ChangeColor(*wanted.color);
     if (wanted.drag) handle.DragableState(true);
     if (wanted.clip) handle.PlayAutoAnimation(Format("{0}", wanted.clip));
@@ -268,7 +279,8 @@ struct Town : RandomHistory {
   // One that nobody has asked anything of.
   std::string AsItComes(const char* name) {
     GameObjectRes plain(Format("{0}.prefab", name));
-    plain.Load(), Load();
+    plain.Load();
+    Load();
     plain.GameObject()->SetActive(true);
     host::Loop::Run(1, 0.1f);
     return Look(plain);

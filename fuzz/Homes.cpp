@@ -126,7 +126,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     home.OnRefreshDataVersion += {this, &History::Found};
     MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData += {this, &History::Found};
     began_ = host::Clock::RealTime();
-    host::Clock::Advance(past_), Frames();
+    host::Clock::Advance(past_);
+    Frames();
     TimeMod::Inst().OnSyncServerTime(1'700'000'000'000 + int64_t(seed) * 7'000, 0, 0, false);  // at any hour
     for (const char* castle : {"Fort.prefab", "Keep.prefab", "Palace.prefab"})
       resources->GetAssetSync<host::GameObject>(castle)->AddComponent<Velkin::BigSceneFx::CSTimeOfDayPrefab>();
@@ -137,7 +138,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   ~History() override {
     host::Loop::Early() -= {this, &History::Serve};
-    EndTrial(), Leave(), QualityMod::Inst() = QualityMod();
+    EndTrial();
+    Leave();
+    QualityMod::Inst() = QualityMod();
     past_ = host::Clock::RealTime() - began_;
   }
 
@@ -149,13 +152,22 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     host::Loop::Early() += {this, &History::EndLoads};
     host::Loop::Draw() += {this, &History::Watch};
     for (size_t step = 0; step < steps.size(); ++step)
-      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take(Any(kSteps)), Frames(Below(10));
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) {
+        Take(Any(kSteps));
+        Frames(Below(10));
+      }
     loads_ = true;
-    if (Root()) Root()->IsLockCollapsing = false, excused_ = 20;
-    Fight(false, false), EndTrial(), TurnWindow(kWidth, kHeight);
+    if (Root()) {
+      Root()->IsLockCollapsing = false;
+      excused_ = 20;
+    }
+    Fight(false, false);
+    EndTrial();
+    TurnWindow(kWidth, kHeight);
     const std::string shown = Picture();
     if (leaving_) Complain("somebody still waits for the player to leave the town");
-    Tell("start anew"), Leave();
+    Tell("start anew");
+    Leave();
     if (const std::string left = InUse(); left != unused) wrong_ += "  at first " + unused + "\n  left     " + left + "\n";
     DropSpares();
     Enter();
@@ -213,7 +225,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     map->UnloadBigScene();
     TellHome();
     Settled();
-    host::Console::Filter(host::LogType::Log), log.Take();
+    host::Console::Filter(host::LogType::Log);
+    log.Take();
   }
   void TellHome() {
     auto reply = SCRetPlayerCastle::New();
@@ -221,11 +234,17 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     Recv(reply);
   }
   void Leave() {
-    WorldMod::Inst().Dispose(), WorldMod::Inst().Start();
-    module.Clear(ClearMode::ForLogin), home.Clear(ClearMode::ForLogin);
+    WorldMod::Inst().Dispose();
+    WorldMod::Inst().Start();
+    module.Clear(ClearMode::ForLogin);
+    home.Clear(ClearMode::ForLogin);
     leaving_ = 0;
   }
-  void Settled() { Frames(60), FinishLoads(), Frames(20); }
+  void Settled() {
+    Frames(60);
+    FinishLoads();
+    Frames(20);
+  }
 
   void Take(Step step) {
     switch (step) {
@@ -234,18 +253,25 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         const host::Vec2 place = Below(3) ? host::Vec2(kStart.x, kStart.z) : host::Vec2(kStart.x + 150, kStart.z);
         const float distance = Any(kDistances);
         Tell("fly to {0}, {1}", place.x, distance);
-        return MapPlay::Inst().GoTo(place, distance, ""), Frames(Below(50));
+        MapPlay::Inst().GoTo(place, distance, "");
+        return Frames(Below(50));
       }
-      case Step::Town: return Tell("to the town"), HomeMod::Inst().Enter(), Frames(Below(100));
+      case Step::Town:
+        Tell("to the town");
+        HomeMod::Inst().Enter();
+        return Frames(Below(100));
       case Step::Out:
-        Tell("out of the town"), ++leaving_;
-        return MapHooks::ExitHomeSceneEx({this, [this] { --leaving_; }}), Frames(Below(50));
+        Tell("out of the town");
+        ++leaving_;
+        MapHooks::ExitHomeSceneEx({this, [this] { --leaving_; }});
+        return Frames(Below(50));
       case Step::Jump: {
         const float distance = Any(kDistances);
         const Vec3 at = kStart + Vec3(Below(3) ? 0 : 150, 0, 0);
         if (Control().CurrentMode() != Velkin::BigSceneFx::CameraControlMode::StandardSlg) return;
         Tell("jump to {0}, {1}", at.x, distance);
-        return excused_ = 8, Control().ResetPos(at, distance);
+        excused_ = 8;
+        return Control().ResetPos(at, distance);
       }
       case Step::Drag: return Drag();
       case Step::Tap: return Tap(kFirstHouse + Below(2));
@@ -255,31 +281,44 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       case Step::Move: {
         const float east = float(Below(3) * 6);
         castle_->ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + Vec3(east, 0, 0)));
-        return Tell("move the castle to {0}", east), excused_ = 60, moves_ = state_ != Collapsed, Change(castle_), TellHome();
+        Tell("move the castle to {0}", east);
+        excused_ = 60;
+        moves_ = state_ != Collapsed;
+        Change(castle_);
+        return TellHome();
       }
       case Step::Rename: {
         const int64_t id = kPlayer + 10 * Below(3);
         if (id == MapObjMgrMod::IdOf(castle_.get())) return;
         Tell("the castle has the id {0}", id);
-        return castle_->ObjHeader()->SimpleMapObj()->ObjId(id), TellHome();
+        castle_->ObjHeader()->SimpleMapObj()->ObjId(id);
+        return TellHome();
       }
       case Step::Fight: {
         const bool fights = Maybe(), inPlace = Maybe();
-        return Tell("the castle {0}{1}", fights ? "fights" : "rests", inPlace ? " in its place" : ""), Fight(fights, inPlace);
+        Tell("the castle {0}{1}", fights ? "fights" : "rests", inPlace ? " in its place" : "");
+        return Fight(fights, inPlace);
       }
       case Step::Vanish:
-        Tell("the castle vanishes, and comes back"), excused_ = 60;
-        return Change(castle_, eSMOCT_Del), Frames(Below(10)), Change(castle_, eSMOCT_Add);
+        Tell("the castle vanishes, and comes back");
+        excused_ = 60;
+        Change(castle_, eSMOCT_Del);
+        Frames(Below(10));
+        return Change(castle_, eSMOCT_Add);
       case Step::Lock: {
         auto* root = Root();
-        if (root)
-          root->IsLockCollapsing = !root->IsLockCollapsing, excused_ = 20,
+        if (root) {
+          root->IsLockCollapsing = !root->IsLockCollapsing;
+          excused_ = 20;
           Tell(root->IsLockCollapsing ? "lock the home" : "unlock the home");
+        }
         return;
       }
       case Step::Preload:
-        if (Root() && Root()->CurrentState() == Collapsed)
-          Tell("preload the town"), MapCastle::MyCastle->Content()->ResProxy->PreloadCastleForExpand(nullptr);
+        if (Root() && Root()->CurrentState() == Collapsed) {
+          Tell("preload the town");
+          MapCastle::MyCastle->Content()->ResProxy->PreloadCastleForExpand(nullptr);
+        }
         return;
       case Step::Show: {
         const int which = Below(3);
@@ -287,50 +326,68 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         which == 0 ? Sights::Inst().FlyOver() : which == 1 ? Sights::Inst().LookFromTower() : MapPlay::Inst().GoHome();
         return Frames(Below(100));
       }
-      case Step::Wait: return Tell("wait"), Frames(50);
-      case Step::Stutter: return Tell("stutter"), Frames(2, 0.5f);
+      case Step::Wait: Tell("wait"); return Frames(50);
+      case Step::Stutter: Tell("stutter"); return Frames(2, 0.5f);
       case Step::Sleep: {
         const int seconds = 5 + Below(100);
-        Tell("the phone sleeps for {0} s", seconds), excused_ = 8, dusk_ = 0;
+        Tell("the phone sleeps for {0} s", seconds);
+        excused_ = 8;
+        dusk_ = 0;
         return Frames(1, float(seconds));
       }
-      case Step::Load: return loads_ = !loads_, excused_ = 30, Tell(loads_ ? "loads are fast" : "loads are slow");
+      case Step::Load:
+        loads_ = !loads_;
+        excused_ = 30;
+        return Tell(loads_ ? "loads are fast" : "loads are slow");
       case Step::Quality: {
         const auto level = Any({QualityLevel::Low, QualityLevel::High});
-        return Tell("quality {0}", int(level)), QualityMod::Inst().Level(level);
+        Tell("quality {0}", int(level));
+        return QualityMod::Inst().Level(level);
       }
       case Step::Window: {
         const auto [width, height] = Any({std::pair(kWidth, kHeight), {1600, 600}, {600, 800}});
-        return Tell("window {0} x {1}", width, height), TurnWindow(width, height);
+        Tell("window {0} x {1}", width, height);
+        return TurnWindow(width, height);
       }
       case Step::Speak:
-        Speak(!SpeaksGerman()), Tell(SpeaksGerman() ? "speak German" : "speak English");
+        Speak(!SpeaksGerman());
+        Tell(SpeaksGerman() ? "speak German" : "speak English");
         return News::Shown().empty() ? void() : Complain("the news is told in the old language");
       case Step::Visit: return Visit();
       case Step::Trial: return Trial();
       case Step::Reconnect:
-        return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), home.Clear(ClearMode::ForReconnect),
-               registry.OnPlayerReconnected();
-      case Step::Leave: return Tell("leave, and enter again"), Leave(), Enter();
+        Tell("reconnect");
+        module.Clear(ClearMode::ForReconnect);
+        home.Clear(ClearMode::ForReconnect);
+        return registry.OnPlayerReconnected();
+      case Step::Leave:
+        Tell("leave, and enter again");
+        Leave();
+        return Enter();
       case Step::Restart: {
         Tell("restart the game");
         for (auto running = modules_.rbegin(); running != modules_.rend(); ++running) (*running)->Dispose();
         for (auto* running : modules_) running->Start();
-        return leaving_ = 0, Enter();
+        leaving_ = 0;
+        return Enter();
       }
     }
   }
   // It sinks, to make room for a battle that isn't fought in its place.
   void Fight(bool fights, bool inPlace) {
-    castle_->ObjHeader()->BatState(fights), castle_->ObjHeader()->ExpandBatGround(!inPlace);
-    castle_->BattleState(BattleState::New()), castle_->BattleState()->IsInBattle(fights);
+    castle_->ObjHeader()->BatState(fights);
+    castle_->ObjHeader()->ExpandBatGround(!inPlace);
+    castle_->BattleState(BattleState::New());
+    castle_->BattleState()->IsInBattle(fights);
     Change(castle_);
   }
   void Wheel(float to, int pause) {
     const bool in = Control().ViewDist() > to;
     Tell("zoom {0} to {1}, each {2} frames", in ? "in" : "out", to, pause);
-    for (int i = 0; i < 60 && (Control().ViewDist() > to) == in; ++i)
-      Facade::Touch::OnScrollWheelZoomed(640, 360, 0, in ? 1 : -1), Frames(pause);
+    for (int i = 0; i < 60 && (Control().ViewDist() > to) == in; ++i) {
+      Facade::Touch::OnScrollWheelZoomed(640, 360, 0, in ? 1 : -1);
+      Frames(pause);
+    }
   }
   void Drag() {
     using Touch = Facade::Touch;
@@ -338,8 +395,12 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const int dx = Below(80) - 40, dy = Below(80) - 40;
     Tell("drag by {0}, {1}", dx, dy);
     Touch::OnSingleTouchBegin(x, y);
-    for (int i = 0; i < 10; ++i) Touch::OnSingleTouchMoved(x += dx, y += dy), Frames();
-    Touch::OnSingleTouchEnd(x, y, true), Touch::OnSingleTouchEndIgnoreUI(x, y, true);
+    for (int i = 0; i < 10; ++i) {
+      Touch::OnSingleTouchMoved(x += dx, y += dy);
+      Frames();
+    }
+    Touch::OnSingleTouchEnd(x, y, true);
+    Touch::OnSingleTouchEndIgnoreUI(x, y, true);
   }
   // Where he sees a house.
   void Tap(int64_t id) {
@@ -354,8 +415,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   // The player's builders have finished a house.
   void Build() {
-    if (CollapsibleModel* wall = Root() && !Below(3) ? Root()->GetModel(kWall) : nullptr)
-      return Tell("build the wall up"), wall->SwitchModel("HomeWall.prefab", 0, {});
+    if (CollapsibleModel* wall = Root() && !Below(3) ? Root()->GetModel(kWall) : nullptr) {
+      Tell("build the wall up");
+      return wall->SwitchModel("HomeWall.prefab", 0, {});
+    }
     auto* house = MapMainFix::CastleHomeSwitchMod_FindHomeBuilding(kFirstHouse + Below(2), true);
     if (!house) return;
     const char* name = Any({"House.prefab", "Manor.prefab", "Cottage.prefab"});
@@ -376,8 +439,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       root->GetOrCreateNode(kBuildings, "", true);
       CollapsibleModel* model = root->GetOrCreateModel(id, kBuildings);
       if (model->Version > 0) continue;
-      model->ModelParam.ResName(hut.name), model->ModelParam.LocalPosition(hut.at);
-      model->Version = 1, model->UseAutoGenKey = true;
+      model->ModelParam.ResName(hut.name);
+      model->ModelParam.LocalPosition(hut.at);
+      model->Version = 1;
+      model->UseAutoGenKey = true;
       if (hut.hidden) model->SetVisibleByPosition(false);
       if (root->CurrentState() == Expanding || root->CurrentState() == Expanded) model->Show();
     }
@@ -390,12 +455,14 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     auto* root = Root();
     CollapsibleModel* model = root ? root->GetModel(id) : nullptr;
     if (isNew) {
-      hut.name = Any({"House.prefab", "Cottage.prefab"}), hut.at = Vec3(3, 0, Below(4));
+      hut.name = Any({"House.prefab", "Cottage.prefab"});
+      hut.at = Vec3(3, 0, Below(4));
       Tell("found {0}, a {1}", id, hut.name);
       return root ? Found(root) : void();
     }
     if (!Below(4)) {
-      Tell("pull {0} down", id), huts_.erase(id);
+      Tell("pull {0} down", id);
+      huts_.erase(id);
       return model ? model->Node->RemoveModel(model) : void();
     }
     if (!model) return;
@@ -433,12 +500,18 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   void Visit() {
     auto* root = NeighboursRoot();
     if (!root) return;
-    if (auto* house = root->GetModel(kNeighbours)) return Tell("the neighbour's town folds"), house->Node->RemoveModel(house);
-    Tell("the neighbour's town opens"), visited_ = 0;
+    if (auto* house = root->GetModel(kNeighbours)) {
+      Tell("the neighbour's town folds");
+      return house->Node->RemoveModel(house);
+    }
+    Tell("the neighbour's town opens");
+    visited_ = 0;
     root->GetOrCreateNode(kBuildings, "", true);
     CollapsibleModel* house = root->GetOrCreateModel(kNeighbours, kBuildings);
-    house->ModelParam.ResName("House.prefab"), house->ModelParam.LocalPosition({2, 0, 0});
-    house->Version = 1, house->Show();
+    house->ModelParam.ResName("House.prefab");
+    house->ModelParam.LocalPosition({2, 0, 0});
+    house->Version = 1;
+    house->Show();
   }
   void WatchNeighbour() {
     auto* root = NeighboursRoot();
@@ -454,14 +527,24 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   // The seats of a trial show while the player drags a troop, also beside his town.
   void Trial() {
     if (!trial.IsInInstance) {
-      Tell("a trial begins"), trial.Start(), trial.EnterInstance(0, 1, InstanceTypeDefine::IPT_Prairie);
-      return trial.SeatMgr->LoadCreateSeat(), trial.SeatMgr->RefreshVisible(drags_ = false);
+      Tell("a trial begins");
+      trial.Start();
+      trial.EnterInstance(0, 1, InstanceTypeDefine::IPT_Prairie);
+      trial.SeatMgr->LoadCreateSeat();
+      return trial.SeatMgr->RefreshVisible(drags_ = false);
     }
-    if (Below(3) == 0) return Tell("the trial ends"), EndTrial();
-    Tell(drags_ ? "let the troop go" : "drag a troop"), trial.SeatMgr->RefreshVisible(drags_ = !drags_);
+    if (Below(3) == 0) {
+      Tell("the trial ends");
+      return EndTrial();
+    }
+    Tell(drags_ ? "let the troop go" : "drag a troop");
+    trial.SeatMgr->RefreshVisible(drags_ = !drags_);
   }
   void EndTrial() {
-    if (trial.IsInInstance) trial.ExitInstance(), trial.Dispose();
+    if (trial.IsInInstance) {
+      trial.ExitInstance();
+      trial.Dispose();
+    }
   }
   void WatchHuts(Collapsiable::CollapsibleRoot& root, bool open) {
     for (auto& [id, hut] : huts_) {
@@ -483,9 +566,12 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   void Grow() {
     auto& castle = *castle_->Castle();
-    castle.Lv(1 + Below(2)), castle.GiantsLv(Below(3)), castle.BitState(Below(2) << CastleSt_Fire | Below(2) << CastleSt_Smoke);
+    castle.Lv(1 + Below(2));
+    castle.GiantsLv(Below(3));
+    castle.BitState(Below(2) << CastleSt_Fire | Below(2) << CastleSt_Smoke);
     castle.DressUpInfosList({MapObjDressUpInfo::New()});
-    castle.DressUpInfosList()[0]->DressType("MainCity"), castle.DressUpInfosList()[0]->DressId(Below(3) ? "" : "palace");
+    castle.DressUpInfosList()[0]->DressType("MainCity");
+    castle.DressUpInfosList()[0]->DressId(Below(3) ? "" : "palace");
     Tell("level {0}, gun {1}, bits {2}, dress {3}", castle.Lv(), castle.GiantsLv(), castle.BitState(),
          castle.DressUpInfosList()[0]->DressId());
     Change(castle_);
@@ -503,13 +589,17 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     if (Sent<CSReqSimpleMapData>().empty()) return;
     const int32_t serial = registry.RequestingSerialNum();
     const Records records{castle_, stranger_};
-    Recv(SimpleReply(serial, records)), Recv(FullReply(serial, records));
+    Recv(SimpleReply(serial, records));
+    Recv(FullReply(serial, records));
   }
   void EndLoads() {
     if (loads_) Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
   }
   void Complain(const std::string& what) {
-    if (wrong_.empty() && !what.empty()) wrong_ = "  " + what + "\n", Tell("--- {0}", what);
+    if (wrong_.empty() && !what.empty()) {
+      wrong_ = "  " + what + "\n";
+      Tell("--- {0}", what);
+    }
   }
   static Sight See(CollapsibleModel* model) {
     host::GameObject* go = model ? model->TryGetGameObject() : nullptr;
@@ -527,7 +617,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     WatchNeighbour();
     MapCastle* own = MapCastle::MyCastle;
     Collapsiable::CollapsibleRoot* root = Root();
-    if (!root) return main_ = {}, parts_.clear();
+    if (!root) {
+      main_ = {};
+      return parts_.clear();
+    }
     const float distance = map->Active->currentKnow.ViewDist, moved = std::abs(distance - std::exchange(distance_, distance));
     const eCollapsibleState state = root->CurrentState();
     const Sight castle = See(root->GetModel(own->id)), hall = See(root->GetModel(kHall));
@@ -635,7 +728,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
 
   // Without a map.
   std::string InUse() {
-    Frames(30, 0.2f), FinishLoads(), Frames();
+    Frames(30, 0.2f);
+    FinishLoads();
+    Frames();
     int handles = 0;
     for (int handle = 1; handle < 3000; ++handle) handles += VF::GetSafeObj(handle) != nullptr;
     return Format("{0} handles, {1} effects, {2} timers", handles, Zarn::Effect::EffectMgr::Inst().PlayingCount(),
@@ -645,10 +740,13 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   // Of the closed castle, and of the open town.
   std::string Picture() {
     std::string picture;
-    MapPlay::Inst().GoTo({kStart.x, kStart.z}, 120, ""), Settled(), Settled();
+    MapPlay::Inst().GoTo({kStart.x, kStart.z}, 120, "");
+    Settled();
+    Settled();
     for (bool inside : {false, true}) {
       inside ? HomeMod::Inst().Enter() : MapPlay::Inst().GoHome();
-      Settled(), Settled();
+      Settled();
+      Settled();
       auto* root = home.GetCollapsibleRoot(MapCastle::MyCastle->id);
       picture += Format("\n    {0}: state {1}, {2} away", inside ? "open" : "closed", int(root->CurrentState()),
                         std::round(Control().ViewDist()));

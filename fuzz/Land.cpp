@@ -55,8 +55,13 @@ class Country : public ViewRig, public RandomHistory {
 
   void Live(const std::vector<bool>& steps) {
     for (size_t step = 0; step < steps.size(); ++step)
-      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take(), Pass(1 + Below(5));
-    loads_ = true, Jump(), Pass(60);
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) {
+        Take();
+        Pass(1 + Below(5));
+      }
+    loads_ = true;
+    Jump();
+    Pass(60);
     map->UnloadBigScene();
     if (int nodes = NodeHelper::NodeCount()) Complain(Format("{0} nodes outlive their map", nodes));
     if (Thing::count) Complain(Format("{0} contents outlive their map", Thing::count));
@@ -90,7 +95,10 @@ class Country : public ViewRig, public RandomHistory {
     return files;
   }
   void Enter() {
-    map->UnloadBigScene(), things_.clear(), shown_.fill(true), filter_ = 0;
+    map->UnloadBigScene();
+    things_.clear();
+    shown_.fill(true);
+    filter_ = 0;
     map->LoadBigScene({{"bigscenedata", "Land.asset"}}, nullptr);
     map->Active->EnableMovingPreloading = true;
     LayerProfiles::Inst->ConfigList.resize(1);
@@ -110,7 +118,10 @@ class Country : public ViewRig, public RandomHistory {
     return glm::clamp(view + Vec3(Below(140) - 70, 0, Below(140) - 70), Vec3(0, 105, 0), Vec3(999, 105, 999));
   }
   void Complain(const std::string& what) {
-    if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
+    if (wrong.empty()) {
+      wrong = "  " + what + "\n";
+      Tell("--- {0}", what);
+    }
   }
 
   void Take() {
@@ -224,7 +235,10 @@ class Country : public ViewRig, public RandomHistory {
   void Come(int id) {
     auto* thing = things_[id] = new Thing;
     ++Thing::count;
-    thing->layer = Below(kLayers), thing->place = Near(), thing->radius = float(Below(10)), thing->tag = uint32_t(Below(4));
+    thing->layer = Below(kLayers);
+    thing->place = Near();
+    thing->radius = float(Below(10));
+    thing->tag = uint32_t(Below(4));
     Layer* layer = layers_[size_t(thing->layer)];
     layer->AddContent(thing, id);
     Tell("{0} comes to {1}, {2}", id, thing->place.x, thing->place.z);
@@ -241,16 +255,20 @@ class Country : public ViewRig, public RandomHistory {
     things_.erase(found);
   }
   void SetOut(Thing& thing) {
-    thing.path = {}, thing.path.Speed = kSpeed, thing.marches = true;
+    thing.path = {};
+    thing.path.Speed = kSpeed;
+    thing.marches = true;
     int64_t time = SlgGame::TimeMod::Inst().GetServerTimeMS();
     Vec3 at = thing.path.SyncPos = thing.place;
     for (int leg = 2 + Below(3); leg > 0; --leg) {
       thing.path.RoutePosList().push_back({.pos = at, .reachTime = time});
       const Vec3 next = Near();
-      time += int64_t(glm::distance(at, next) / kSpeed * 1000), at = next;
+      time += int64_t(glm::distance(at, next) / kSpeed * 1000);
+      at = next;
     }
     const auto node = NodeHelper::GetEntityHandle(thing.LayerMapKey, thing.LayerId);
-    NodeHelper::SetPosition(node, thing.place.x, 105, thing.place.z, false), NodeHelper::SetMovingData(node, thing.path);
+    NodeHelper::SetPosition(node, thing.place.x, 105, thing.place.z, false);
+    NodeHelper::SetMovingData(node, thing.path);
   }
 
   void Fly() {
@@ -270,7 +288,11 @@ class Country : public ViewRig, public RandomHistory {
     const Vec2 step{Below(160) - 80, Below(80) - 40};
     Tell("drag by {0}, {1}", step.x, step.y);
     touch.OnSingleTouchBegin(int(finger.x), int(finger.y));
-    for (int i = 0; i < 10; ++i) finger += step, touch.OnSingleTouchMoved(int(finger.x), int(finger.y)), Pass(1);
+    for (int i = 0; i < 10; ++i) {
+      finger += step;
+      touch.OnSingleTouchMoved(int(finger.x), int(finger.y));
+      Pass(1);
+    }
     touch.OnSingleTouchEnd(int(finger.x), int(finger.y), true);
   }
   void Jump() { lands_ = 15; }

@@ -98,16 +98,20 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     records_.push_back(EventKinds::Flag());
     for (const auto& record : records_) Alter(*record);
     for (int& favourite : favourites_) favourite = Below(int(records_.size()));
-    map->UnloadBigScene(), Frames(2);
+    map->UnloadBigScene();
+    Frames(2);
     unused_ = Roots();
     log.Take();
-    NextMap(), BeginLands(), FinishLoads();
+    NextMap();
+    BeginLands();
+    FinishLoads();
   }
   ~History() override {
     Facade::Territory::SetCityColorAndState -= {this, &History::TakeColour};
     QualityMod::Inst() = QualityMod();
     player.AllianceId = 0;
-    Facade::Territory::GetLastActivityId = nullptr, Facade::Download::AssetExist = nullptr;
+    Facade::Territory::GetLastActivityId = nullptr;
+    Facade::Download::AssetExist = nullptr;
   }
 
   std::string Play(const std::vector<bool>& steps) {
@@ -115,11 +119,18 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     host::Loop::Draw() += {this, &History::Watch};
     Show(records_);
     for (size_t step = 0; step < steps.size(); ++step)
-      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) sights_.Excuse(), Take(), Frames(Below(10));
-    loadsAtOnce_ = true, sights_.Excuse();
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) {
+        sights_.Excuse();
+        Take();
+        Frames(Below(10));
+      }
+    loadsAtOnce_ = true;
+    sights_.Excuse();
     for (int64_t id : Ids()) {
       TellObject(id, [](auto& bus) {
-        bus.Notify_Select(false, true), bus.Notify_MarchTargetExit(0, false), bus.Notify_SCDoActionEvent(8);
+        bus.Notify_Select(false, true);
+        bus.Notify_MarchTargetExit(0, false);
+        bus.Notify_SCDoActionEvent(8);
       });
       for (int64_t alliance : kAlliances) TellObject(id, [&](auto& bus) { bus.Notify_AllianceFlagSelect(false, alliance); });
     }
@@ -129,11 +140,15 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const auto shown = Picture();
     std::string wrong = wrong_;
     const Vec3 place = map->Active->currentKnow.ViewPos;
-    NextMap(), DropSpares(), Control().ResetPos(place, distance_), Show(records_);
+    NextMap();
+    DropSpares();
+    Control().ResetPos(place, distance_);
+    Show(records_);
     const auto fresh = Picture();
     for (size_t i = 0; i < fresh.size(); ++i)
       if (shown[i] != fresh[i]) wrong += "  shown " + shown[i] + "\n  fresh " + fresh[i] + "\n";
-    map->UnloadBigScene(), Frames(60, 0.1f);
+    map->UnloadBigScene();
+    Frames(60, 0.1f);
     host::Loop::Early() -= {this, &History::EndLoads};
     host::Loop::Draw() -= {this, &History::Watch};
     for (const auto& [name, count] : Roots())
@@ -389,7 +404,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         if (owns(x, z) && !inner) cells.insert({x, z});
       }
     if (!border_) border_ = std::make_unique<VkTileMap3D::TileMap>(outside, 1, Vec3(0), kSide, kSide);
-    border_->SetBitMap(outside), border_->DrawPartCount = 0, border_->AddDrawPart(0, 0, kSide + 2, kSide + 2);
+    border_->SetBitMap(outside);
+    border_->DrawPartCount = 0;
+    border_->AddDrawPart(0, 0, kSide + 2, kSide + 2);
     for (const host::Mat4& tile : border_->partMatrix4x4) tiles.insert({int(tile[3].x), int(tile[3].z)});
     const auto corner = ground_.CreateMesh()->GenerateEdgeMesh(true)->Vertices();
     for (size_t i = 0; i < corner.size(); i += 4) squares.insert({int(corner[i].x), int(corner[i].z)});
@@ -401,8 +418,11 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const int64_t id = MapObjMgrMod::IdOf(&building);
     auto record = Record(id);
     auto &header = *record->ObjHeader(), &own = *building.ObjHeader();
-    header.SimpleMapObj(own.SimpleMapObj()), header.Pos(own.Pos()), header.ServerId(own.ServerId());
-    header.BatState(wars_[id]), header.ExpandBatGround(true);
+    header.SimpleMapObj(own.SimpleMapObj());
+    header.Pos(own.Pos());
+    header.ServerId(own.ServerId());
+    header.BatState(wars_[id]);
+    header.ExpandBatGround(true);
     Change(record);
   }
   // The player zooms and drags.
@@ -423,8 +443,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   void NextMap() {
     map->UnloadBigScene();
-    sights_.Clear(), above_ = -1;
-    Enter(), Zoom(distance_);
+    sights_.Clear();
+    above_ = -1;
+    Enter();
+    Zoom(distance_);
   }
   // The hot-update half's part.
   void BeginLands() {
@@ -437,15 +459,20 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const int32_t server = Any({1, 2, 3});
     Tell("view the server {0}", server);
     player.WatchServerID(server);
-    registry.Clear(ClearMode::CrossServer), MapCityMgr::Inst().CrossServerSynCityID();
-    NameCities(), renamed_ = true;  // their widgets are noted under the old names
+    registry.Clear(ClearMode::CrossServer);
+    MapCityMgr::Inst().CrossServerSynCityID();
+    NameCities();
+    renamed_ = true;  // their widgets are noted under the old names
     for (const auto& record : records_) Tell("  {0} is {1}", MapObjMgrMod::IdOf(record.get()), Alter(*record));
-    sights_.Clear(), Show(records_), viewsAll_ = true;
+    sights_.Clear();
+    Show(records_);
+    viewsAll_ = true;
   }
   void NameCities() {
     for (const auto& record : records_) {
       auto& header = *record->ObjHeader();
-      header.ServerId(player.CurrentServerID()), header.SimpleMapObj()->Version(header.SimpleMapObj()->Version() + 1);
+      header.ServerId(player.CurrentServerID());
+      header.SimpleMapObj()->Version(header.SimpleMapObj()->Version() + 1);
       if (record->FamousCity() || record->RoyalCity() || record->RoyalCityTower())
         header.SimpleMapObj()->ObjId(MapCityMgr::ConfigIdToObjId(MapCityMgr::ObjIdToConfigId(header.SimpleMapObj()->ObjId())));
     }
@@ -458,17 +485,27 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   void Restart() {
     Tell("restart");
     for (auto* running : modules_) running->Dispose();
-    map->UnloadBigScene(), Utils::AllObjectPool::Clear();
-    Frames(2), VlkGame::AtRestart::RenewAll();
-    GameState::EnterState(GameState::NORMAL), GameState::HomeState(EHomeState::OutHome);
+    map->UnloadBigScene();
+    Utils::AllObjectPool::Clear();
+    Frames(2);
+    VlkGame::AtRestart::RenewAll();
+    GameState::EnterState(GameState::NORMAL);
+    GameState::HomeState(EHomeState::OutHome);
     for (auto* running : modules_) running->Start();
     BeginAnew();
   }
   void BeginAnew() {
-    player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1", player.AllianceId = AllianceRecords::kAlliance;
+    player.PlayerId = kPlayer;
+    player.DestServerId = 1;
+    player.MapConfID = "1";
+    player.AllianceId = AllianceRecords::kAlliance;
     NameCities();
-    told_.clear(), showsLands_ = true, mini_ = begun_ = false;
-    NextMap(), BeginLands(), Show(records_);
+    told_.clear();
+    showsLands_ = true;
+    mini_ = begun_ = false;
+    NextMap();
+    BeginLands();
+    Show(records_);
   }
 
   // Tells what it is now.
@@ -479,33 +516,56 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     const std::string nick = alliance ? Format("A{0}", alliance) : "";
     const std::string banner = alliance == 5 ? "1001#2001#0" : alliance ? "1002#2002#1" : "";
     const bool fights = Below(3) == 0;
-    record.ObjHeader()->BatState(fights), record.ObjHeader()->ExpandBatGround(Maybe());
-    record.ObjHeader()->GoingAttackMarhcNum(Below(3)), record.ObjHeader()->GoingPlayerIdList({kPlayer});
+    record.ObjHeader()->BatState(fights);
+    record.ObjHeader()->ExpandBatGround(Maybe());
+    record.ObjHeader()->GoingAttackMarhcNum(Below(3));
+    record.ObjHeader()->GoingPlayerIdList({kPlayer});
     std::string now = Format("state {0}, alliance {1}{2}", state, alliance, fights ? ", fights" : "");
     if (record.FamousCity()) {
       record.FamousCity(MapObjectFamousCity::New());
       auto& city = *record.FamousCity();
-      city.State(state), city.SubState(Below(9)), city.ControlId(alliance), city.OccupyId(alliance), city.OccupyNick(nick);
-      if (colour) city.ColorId(colour), city.LineId(Below(4));
+      city.State(state);
+      city.SubState(Below(9));
+      city.ControlId(alliance);
+      city.OccupyId(alliance);
+      city.OccupyNick(nick);
+      if (colour) {
+        city.ColorId(colour);
+        city.LineId(Below(4));
+      }
       now += Format(", phase {0}, colour {1}, line {2}", city.SubState(), city.ColorId(), city.LineId());
     } else if (record.RoyalCity()) {
       auto& city = *record.RoyalCity();
-      city.State(state), city.SubState(Below(4)), city.ControlAllianceId(alliance), city.ControlAllianceNick(nick);
+      city.State(state);
+      city.SubState(Below(4));
+      city.ControlAllianceId(alliance);
+      city.ControlAllianceNick(nick);
       now += Format(", phase {0}", city.SubState());
     } else if (record.RoyalCityTower()) {
       auto& tower = *record.RoyalCityTower();
-      tower.State(state), tower.SubState(Below(4)), tower.ControlAllianceId(alliance), tower.ControlAllianceNick(nick);
+      tower.State(state);
+      tower.SubState(Below(4));
+      tower.ControlAllianceId(alliance);
+      tower.ControlAllianceNick(nick);
       now += Format(", phase {0}", tower.SubState());
     } else if (record.AllianceBuilding()) {
       auto& building = *record.AllianceBuilding();
       if (building.BuildId() >= AllianceRecords::kOre) building.BuildId(AllianceRecords::kOre + Below(4));
-      building.State(AllianceBuildingState(state)), building.Fire(Maybe()), building.Battle(fights), building.Hp(10 + Below(90));
+      building.State(AllianceBuildingState(state));
+      building.Fire(Maybe());
+      building.Battle(fights);
+      building.Hp(10 + Below(90));
       auto& owner = *building.AlncSimple();
-      owner.AllianceId(alliance), owner.Nike(nick), owner.Banner(banner);
+      owner.AllianceId(alliance);
+      owner.Nike(nick);
+      owner.Banner(banner);
       now += Format(", fire {0}, hp {1}", building.Fire(), building.Hp());
     } else if (record.FamousCityFlag()) {
       auto& flag = *record.FamousCityFlag();
-      flag.State(state % 3), flag.AllianceId(alliance), flag.AllianceNick(nick), flag.AllianceIcon(banner);
+      flag.State(state % 3);
+      flag.AllianceId(alliance);
+      flag.AllianceNick(nick);
+      flag.AllianceIcon(banner);
     }
     return now;
   }
@@ -514,7 +574,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     if (loadsAtOnce_) Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
   }
   void Complain(const std::string& what) {
-    if (wrong_.empty() && !what.empty()) wrong_ = "  " + what + "\n", Tell("--- {0}", what);
+    if (wrong_.empty() && !what.empty()) {
+      wrong_ = "  " + what + "\n";
+      Tell("--- {0}", what);
+    }
   }
 
   // Once all is done that comes before drawing.
@@ -532,7 +595,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         const std::string name(root->Name().substr(0, root->Name().find('(')));
         if (!std::ranges::count(kOverlays, name)) continue;
         there.insert(name);
-        if (root->gameObject()->ActiveSelf()) shows += name, WatchColours(*root, name == kOverlays[2]);
+        if (root->gameObject()->ActiveSelf()) {
+          shows += name;
+          WatchColours(*root, name == kOverlays[2]);
+        }
       }
     const float distance = ViewDistWatcher::Inst().CurrentViewDist();
     const int above = distance > TerritoryMod::ShowMinimapDistance;
@@ -609,7 +675,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   std::vector<std::string> Picture() {
     for (const auto& record : records_)
       if (record->AllianceBuilding()) TellWar(*record);
-    Frames(50, 0.1f), FinishLoads(), Frames(20, 0.1f);
+    Frames(50, 0.1f);
+    FinishLoads();
+    Frames(20, 0.1f);
     std::vector<std::string> picture;
     for (int64_t id : Ids()) {
       const ObjectDataBase* obj = registry.GetObject(id);

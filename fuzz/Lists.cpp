@@ -64,28 +64,48 @@ class History : public ListWatch {
     Externals::GetFontByUsage = [](VkGUI::FontUsage) { return language + ".ttf"; };
     VkGUI::TextLocalize::GetLang = [](std::string_view key) { return Translated(string(key)); };
   }
-  ~History() override { tapped = linked = nullptr, reached = pulled = nullptr, whenOneShows = nullptr; }
+  ~History() override {
+    tapped = linked = nullptr;
+    reached = pulled = nullptr;
+    whenOneShows = nullptr;
+  }
 
   // What is wrong in its course, or at its end.
   string Play(const std::vector<bool>& steps) {
     rows.clear();
     for (int i = 0; i < 60; ++i) rows.push_back(New());
-    UI::ShowUI(name_), Settle(), Close();
+    UI::ShowUI(name_);
+    Settle();
+    Close();
     rows.clear();
 
     const auto before = Count();
-    UI::ShowUI(name_), Settle();
+    UI::ShowUI(name_);
+    Settle();
     for (size_t step = 0; step < steps.size() && wrong_.empty(); ++step)
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take(Any(kSteps));
-    whenOneShows = nullptr, more_ = 0;
+    whenOneShows = nullptr;
+    more_ = 0;
     if (std::exchange(finger_, false)) Touch(host::TouchPhase::Ended, at_);
     host::Input::SendMouseMove({-1, -1});
-    UI::HideUI(kOther), Settle();
-    if (!UI::IsVisible(name_)) UI::ShowUI(name_), Settle();
-    if (!List()->List().Visible()) List()->List().Visible(true), List()->Fill();
-    fold_ = folded_ = 0, FoldPane();
-    unfolds_ = -1, unfolded_ = 0, EachLetter([](Item& letter) { letter.Unfold(0); });
-    unsettled_ = 0, Settle(), Watch(true);
+    UI::HideUI(kOther);
+    Settle();
+    if (!UI::IsVisible(name_)) {
+      UI::ShowUI(name_);
+      Settle();
+    }
+    if (!List()->List().Visible()) {
+      List()->List().Visible(true);
+      List()->Fill();
+    }
+    fold_ = folded_ = 0;
+    FoldPane();
+    unfolds_ = -1;
+    unfolded_ = 0;
+    EachLetter([](Item& letter) { letter.Unfold(0); });
+    unsettled_ = 0;
+    Settle();
+    Watch(true);
     if (List()->Runs() && wrong_.empty() && !rows.empty()) GoBack(seed_ % int(rows.size()));
     const auto seen = Rows();
     const auto first = std::ranges::find_if(seen, [](const Seen& row) { return row.to > 0; });
@@ -131,15 +151,20 @@ class History : public ListWatch {
   }
   void Close() {
     frames.RemoveModalNoDestroy(name_);  // it may have opened the other
-    UI::HideAllFrames(true), Settle();
+    UI::HideAllFrames(true);
+    Settle();
   }
   Lines Look(int place) {
-    for (int i = 0; i < 5; ++i) List()->Place(place), Run(0.2f);  // rows may tell their lengths only in view
+    for (int i = 0; i < 5; ++i) {
+      List()->Place(place);
+      Run(0.2f);  // rows may tell their lengths only in view
+    }
     host::EventSystem::Current()->SetSelected(nullptr);
     ToFirstPage();
     EachLetter([](Item& letter) { letter.Rest(); });
     if (Letters()) List()->Scroll().Content()->AnchoredPosition(List()->Scroll().Content()->AnchoredPosition() + Vec2(0, 3));
-    Run(0.5f), Tell("rows{0}", Listed());
+    Run(0.5f);
+    Tell("rows{0}", Listed());
     return Picture(*List()->Canvas());
   }
 
@@ -162,12 +187,13 @@ class History : public ListWatch {
       case Step::Fill:
         rows.clear();
         for (int i = Below(2) ? Below(60) : Below(5); i > 0; --i) rows.push_back(New());
-        return Tell("{0} new rows", rows.size()), Command<&ListUI::Fill>();
+        Tell("{0} new rows", rows.size());
+        return Command<&ListUI::Fill>();
       case Step::Add: {
         const int place = Any({0, at, count});
         rows.insert(rows.begin() + place, New());
-        return Tell("row {0}, {1} long, at {2}", rows[size_t(place)]->name, rows[size_t(place)]->length, place),
-               CommandOf<&ListUI::Added>(place, count > 0 && place == 0 ? rows[1].get() : nullptr);
+        Tell("row {0}, {1} long, at {2}", rows[size_t(place)]->name, rows[size_t(place)]->length, place);
+        return CommandOf<&ListUI::Added>(place, count > 0 && place == 0 ? rows[1].get() : nullptr);
       }
       case Step::Remove: {
         if (rows.empty()) return;
@@ -175,109 +201,175 @@ class History : public ListWatch {
         const bool slowly = Below(2);
         Tell("without row {0} at {1}{2}", rows[size_t(place)]->name, place, slowly ? ", slowly" : "");
         auto gone = [this, row = rows[size_t(place)]] {
-          Tell("- row {0} has left", row->name), std::erase(rows, row);
+          Tell("- row {0} has left", row->name);
+          std::erase(rows, row);
           if (!List()->Recycles()) Command<&ListUI::Fill>();
         };
         if (slowly && List() && List()->RemoveSlowly(place, gone)) return void(unsettled_ = 25);
         const auto row = rows[size_t(place)];
-        return void(rows.erase(rows.begin() + place)), CommandOf<&ListUI::Removed>(place, row.get());
+        void(rows.erase(rows.begin() + place));
+        return CommandOf<&ListUI::Removed>(place, row.get());
       }
       case Step::Change: {
         if (rows.empty()) return;
         const int before = rows[size_t(at % count)]->name;
         rows[size_t(at % count)] = New();
         if (written_.contains(before)) written_.insert(rows[size_t(at % count)]->name);  // the same row, told anew
-        return Tell("row {0}, {1} long, instead at {2}", rows[size_t(at % count)]->name, rows[size_t(at % count)]->length,
-                    at % count),
-               Command<&ListUI::Changed>(at % count);
+        Tell("row {0}, {1} long, instead at {2}", rows[size_t(at % count)]->name, rows[size_t(at % count)]->length, at % count);
+        return Command<&ListUI::Changed>(at % count);
       }
       case Step::Fold: {
         if (rows.empty()) return;
         Row& row = *rows[size_t(at % count)];
-        row.open = !row.open, row.length = row.length < 0 ? -1 : 90 - row.length;
-        return Tell("row {0} folds or unfolds, {1} long", row.name, row.length), Command<&ListUI::Folded>(at % count);
+        row.open = !row.open;
+        row.length = row.length < 0 ? -1 : 90 - row.length;
+        Tell("row {0} folds or unfolds, {1} long", row.name, row.length);
+        return Command<&ListUI::Folded>(at % count);
       }
-      case Step::More: return Tell("more at the ends"), void(more_ = 10);
-      case Step::Scroll: return Tell("scroll to {0}", at), glides_ = int(kGlide * 32) + 2, Command<&ListUI::ScrollTo>(at);
+      case Step::More:
+        Tell("more at the ends");
+        more_ = 10;
+        return;
+      case Step::Scroll:
+        Tell("scroll to {0}", at);
+        glides_ = int(kGlide * 32) + 2;
+        return Command<&ListUI::ScrollTo>(at);
       case Step::Within: {
         const Step then = Any(kData);
         Tell("when a row shows next, step {0}", int(then));
-        return void(whenOneShows = [this, then] { Tell("- it shows:"), Take(then), ++unsettled_; });
+        return void(whenOneShows = [this, then] {
+          Tell("- it shows:");
+          Take(then);
+          ++unsettled_;
+        });
       }
       case Step::Tap: {
         if (finger_ || !Showing()) return;
         const auto seen = Rows();
         if (seen.empty()) return;
         at_ = seen[size_t(Below(int(seen.size())))].middle;
-        Tell("tap {0}, {1}", at_.x, at_.y), then_ = Any(kData), Tap(at_);
+        Tell("tap {0}, {1}", at_.x, at_.y);
+        then_ = Any(kData);
+        Tap(at_);
         return;
       }
       case Step::Press:
         if (std::exchange(finger_, true)) return;
-        strayed_ = false, lead_ = nullptr, ++press_;
+        strayed_ = false;
+        lead_ = nullptr;
+        ++press_;
         at_ = Vec2(Below(300), Below(260));
-        if (auto* bar = Showing() && List()->Runs() ? List()->Scroll().VerticalScrollbar() : nullptr; bar && !Below(4))
-          onBar_ = true, at_ = Middle(bar->gameObject()) + Vec2(0, Below(160) - 80);
-        return Tell("press {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Began);
+        if (auto* bar = Showing() && List()->Runs() ? List()->Scroll().VerticalScrollbar() : nullptr; bar && !Below(4)) {
+          onBar_ = true;
+          at_ = Middle(bar->gameObject()) + Vec2(0, Below(160) - 80);
+        }
+        Tell("press {0}, {1}", at_.x, at_.y);
+        return Move(host::TouchPhase::Began);
       case Step::Move: {
         if (!finger_) return;
         const Vec2 by(Below(200) - 100, Below(200) - 100);
-        return Tell("move to {0}, {1}", at_.x + by.x, at_.y + by.y), Drag(by);
+        Tell("move to {0}, {1}", at_.x + by.x, at_.y + by.y);
+        return Drag(by);
       }
       case Step::Release:
         if (!std::exchange(finger_, false)) return;
         strayed_ = onBar_ = false;
-        return Tell("let go"), Move(host::TouchPhase::Ended);
+        Tell("let go");
+        return Move(host::TouchPhase::Ended);
       case Step::Wheel: {
         const float notches = Any({-3.0f, -1.0f, 1.0f, 3.0f});
-        host::Input::SendMouseMove({100, 100}), host::Input::SendScroll({0, notches});
-        return Tell("wheel {0}", notches), wheeled_ = true, Frames(1);
+        host::Input::SendMouseMove({100, 100});
+        host::Input::SendScroll({0, notches});
+        Tell("wheel {0}", notches);
+        wheeled_ = true;
+        return Frames(1);
       }
       case Step::Wait: {
         const int frames = Below(20);
-        return Tell("wait {0} frames", frames), Frames(frames);
+        Tell("wait {0} frames", frames);
+        return Frames(frames);
       }
-      case Step::Load: return Tell("load"), Load();
+      case Step::Load: Tell("load"); return Load();
       case Step::Hide: {
         if (!List()) return;
         const bool show = !List()->List().Visible();
-        Tell(show ? "show the list" : "hide the list"), List()->List().Visible(show);
+        Tell(show ? "show the list" : "hide the list");
+        List()->List().Visible(show);
         return show ? Command<&ListUI::Fill>() : void();
       }
       case Step::Sleep: {
         const float seconds = Below(2) ? 17 : 33;  // a closed screen goes to sleep, or for good
-        return Tell("wait {0} s", seconds), Run(seconds, 0.5f);
+        Tell("wait {0} s", seconds);
+        return Run(seconds, 0.5f);
       }
       case Step::Open:
         if (UI::IsVisible(name_)) return;
-        return Tell("open"), UI::ShowUI(name_), void(unsettled_ = std::max(unsettled_, 1));
-      case Step::Close: return Tell("close"), strayed_ |= finger_, places_.clear(), UI::HideUI(name_);
+        Tell("open");
+        UI::ShowUI(name_);
+        unsettled_ = std::max(unsettled_, 1);
+        return;
+      case Step::Close:
+        Tell("close");
+        strayed_ |= finger_;
+        places_.clear();
+        return UI::HideUI(name_);
       case Step::Other:
-        strayed_ |= finger_, places_.clear();
-        if (UI::IsVisible(kOther)) return Tell("close the other"), UI::HideUI(kOther);
-        if (List() && Below(2)) return Tell("open another in its place"), List()->ShowFrameByPanel(kOther);
-        return Tell("open another"), void(UI::ShowUI(kOther));
-      case Step::Clean: return Tell("destroy what is closed"), UI::DestroyAllHiddenFrames();
-      case Step::Hitch: Tell("a slow frame"), glides_ += 2; return Run(0, 0.3f), Watch();
+        strayed_ |= finger_;
+        places_.clear();
+        if (UI::IsVisible(kOther)) {
+          Tell("close the other");
+          return UI::HideUI(kOther);
+        }
+        if (List() && Below(2)) {
+          Tell("open another in its place");
+          return List()->ShowFrameByPanel(kOther);
+        }
+        Tell("open another");
+        UI::ShowUI(kOther);
+        return;
+      case Step::Clean: Tell("destroy what is closed"); return UI::DestroyAllHiddenFrames();
+      case Step::Hitch:
+        Tell("a slow frame");
+        glides_ += 2;
+        Run(0, 0.3f);
+        return Watch();
       case Step::Unfold:
         if (!Showing() || !Letters()) return;
         for (const Seen& row : Rows())
-          if (row.from >= 0 && row.from < 200) unfolds_ = row.name, unfolded_ = 20;
+          if (row.from >= 0 && row.from < 200) {
+            unfolds_ = row.name;
+            unfolded_ = 20;
+          }
         return Tell("row {0} unfolds slowly", unfolds_);
       case Step::Pane:
         fold_ = Any({0.0f, 0.0f, 0.5f, 0.9f, 1.0f});
-        return Tell("the pane around it folds to {0}", 1 - fold_), Frames(Below(12));
+        Tell("the pane around it folds to {0}", 1 - fold_);
+        return Frames(Below(12));
       case Step::Refresh: return finger_ || !Showing() || whenOneShows || more_ > 0 ? void() : TapRefreshed();
       case Step::Write: return finger_ || !Showing() ? void() : Write();
-      case Step::Restart: strayed_ |= finger_, written_.clear(); return Tell("restart the game"), frames.Dispose();
+      case Step::Restart:
+        strayed_ |= finger_;
+        written_.clear();
+        Tell("restart the game");
+        return frames.Dispose();
       case Step::Language:
         language = Below(2) ? "Main" : "Other";
-        Tell("language {0}", language), unsettled_ = std::max(unsettled_, 1);
-        return Externals::OnLanguageChanged(), frames.OnLanguageChanged();
-      case Step::Window: return TurnWindow(), strayed_ |= finger_, void(unsettled_ = std::max(unsettled_, 1));
+        Tell("language {0}", language);
+        unsettled_ = std::max(unsettled_, 1);
+        Externals::OnLanguageChanged();
+        return frames.OnLanguageChanged();
+      case Step::Window:
+        TurnWindow();
+        strayed_ |= finger_;
+        unsettled_ = std::max(unsettled_, 1);
+        return;
     }
   }
-  void Tapped(int name) { tapped_ = name, Tell("- row {0} is tapped:", name), Take(then_); }
+  void Tapped(int name) {
+    tapped_ = name;
+    Tell("- row {0} is tapped:", name);
+    Take(then_);
+  }
   void Linked(int name) {
     if (name < 0) wrong_ += "  another row's link\n";
     Tell("- a link in row {0} is tapped", name);
@@ -292,8 +384,11 @@ class History : public ListWatch {
   void Reached(bool atEnd) {
     if (more_ == 0) return;
     const int place = atEnd ? int(rows.size()) : 0;
-    --more_, rows.insert(rows.begin() + place, New());
-    Tell("- an end is reached: row {0} at {1}", rows[size_t(place)]->name, place), Command<&ListUI::Added>(place), ++unsettled_;
+    --more_;
+    rows.insert(rows.begin() + place, New());
+    Tell("- an end is reached: row {0} at {1}", rows[size_t(place)]->name, place);
+    Command<&ListUI::Added>(place);
+    ++unsettled_;
   }
   // The list is shown anew under the finger: where the row stays, it is tapped all the same.
   void TapRefreshed() {
@@ -314,8 +409,12 @@ class History : public ListWatch {
     if (!item || !item->transform()->Find("Text") ||
         std::atoi(item->transform()->Find("Text")->GetComponent<host::Text>()->text().c_str()) != one.name)
       return;
-    Tell("tap row {0} as the list is shown anew", one.name), then_ = Step::Load, tapped_ = -1;
-    Touch(host::TouchPhase::Began, one.middle), List()->Fill(), Run(0);
+    Tell("tap row {0} as the list is shown anew", one.name);
+    then_ = Step::Load;
+    tapped_ = -1;
+    Touch(host::TouchPhase::Began, one.middle);
+    List()->Fill();
+    Run(0);
     const bool stays = glm::distance(row(one.name).middle, one.middle) < 5;
     Touch(host::TouchPhase::Ended, one.middle);
     if (!Showing() || UI::IsVisible(kOther)) return;
@@ -333,8 +432,11 @@ class History : public ListWatch {
     });
     if (letters.empty()) return;
     Item& letter = *letters[size_t(Below(int(letters.size())))];
-    Tell("write into row {0}", letter.name), written_.insert(letter.name), Tap(at_ = Middle(letter.field->gameObject));
-    host::Input::SendText("7"), Frames(1);
+    Tell("write into row {0}", letter.name);
+    written_.insert(letter.name);
+    Tap(at_ = Middle(letter.field->gameObject));
+    host::Input::SendText("7");
+    Frames(1);
     if (Maybe()) Take(Step::Wheel);
   }
   void FoldPane() {
@@ -353,11 +455,18 @@ class History : public ListWatch {
     FoldPane();
     if (unfolded_ == 0) return void(unfolds_ = -1);
     const int further = std::min(unfolded_ - 1, 20 - unfolded_) * 15;
-    --unfolded_, EachLetter([&](Item& letter) { letter.name == unfolds_ ? letter.Unfold(further) : void(); });
+    --unfolded_;
+    EachLetter([&](Item& letter) { letter.name == unfolds_ ? letter.Unfold(further) : void(); });
   }
-  void Move(host::TouchPhase phase) { wheeled_ |= onBar_, Unfold(), Touch(phase, at_), Watch(); }
+  void Move(host::TouchPhase phase) {
+    wheeled_ |= onBar_;
+    Unfold();
+    Touch(phase, at_);
+    Watch();
+  }
   void Drag(Vec2 by) {
-    at_ += by, pushed_ += by * std::max(800.0f / float(host::Screen::Width()), 600.0f / float(host::Screen::Height()));
+    at_ += by;
+    pushed_ += by * std::max(800.0f / float(host::Screen::Width()), 600.0f / float(host::Screen::Height()));
     Move(host::TouchPhase::Moved);
   }
   void ToFirstPage() {
@@ -366,7 +475,11 @@ class History : public ListWatch {
   // A jump to a row ends there, and from there a finger takes the list slowly to others and beyond its start.
   void GoBack(int row) {
     ListUI& list = *List();
-    ToFirstPage(), Tell("to row {0}", row), list.Place(row), unsettled_ = 5, Frames(6);
+    ToFirstPage();
+    Tell("to row {0}", row);
+    list.Place(row);
+    unsettled_ = 5;
+    Frames(6);
     const auto seen = Rows();
     const float end = list.Scroll().rectTransform()->Size()[list.Axis()];
     const bool there = std::ranges::any_of(seen, [&](const Seen& one) { return IndexOf(one) == row && std::abs(one.from) < 1.5f; });
@@ -374,10 +487,22 @@ class History : public ListWatch {
         (seen.empty() || (std::abs(seen.back().to - end) > 4 + Gap() && (seen[0].from < -1.5f || seen.back().to > end))))
       wrong_ += "  the jump ends elsewhere:" + Listed() + "\n";
     DragSlowly(12, 12);
-    list.ScrollTo(row), unsettled_ = 2, glides_ = int(kGlide * 32) + 2, Frames(3), DragSlowly(-12, 25);
-    list.Place(0), unsettled_ = 5, Frames(6), told_ = 0, DragSlowly(12, 15);
+    list.ScrollTo(row);
+    unsettled_ = 2;
+    glides_ = int(kGlide * 32) + 2;
+    Frames(3);
+    DragSlowly(-12, 25);
+    list.Place(0);
+    unsettled_ = 5;
+    Frames(6);
+    told_ = 0;
+    DragSlowly(12, 15);
     if (wrong_.empty() && list.Tells() && told_ != 1) wrong_ += Format("  the pull was told {0} times\n", told_);
-    list.Place(0), unsettled_ = 5, Frames(6), DragSlowly(-20, 15), DragSlowly(60, 4, 0.3f);
+    list.Place(0);
+    unsettled_ = 5;
+    Frames(6);
+    DragSlowly(-20, 15);
+    DragSlowly(60, 4, 0.3f);
   }
   // From an area of their own, where rows have one.
   void DragSlowly(float back, int moves, float lastFrame = 0.03f) {
@@ -385,18 +510,29 @@ class History : public ListWatch {
     at_ = {100, 100};
     for (auto* area : list.List().gameObject->GetComponentsInChildren<host::ScrollRect>())
       if (const Vec2 middle = Middle(area->gameObject()); middle.y > 10 && middle.y < 250) at_ = {100, middle.y};
-    finger_ = true, strayed_ = false, lead_ = nullptr, ++press_;
+    finger_ = true;
+    strayed_ = false;
+    lead_ = nullptr;
+    ++press_;
     Move(host::TouchPhase::Began);
     const Vec2 way = list.Axis() ? Vec2(0, -back) : Vec2(back, 0);
     for (int i = 0; i < moves && wrong_.empty(); ++i) Drag(list.Backwards() ? -way : way);
-    glides_ = lastFrame > 0.1f ? 40 : 0, caught_ = false;
-    finger_ = false, host::Input::SendTouch(0, host::TouchPhase::Ended, at_), Run(0, lastFrame), Watch(), Frames(3), Settle();
+    glides_ = lastFrame > 0.1f ? 40 : 0;
+    caught_ = false;
+    finger_ = false;
+    host::Input::SendTouch(0, host::TouchPhase::Ended, at_);
+    Run(0, lastFrame);
+    Watch();
+    Frames(3);
+    Settle();
   }
   void Frames(int count) {
     while (count-- > 0 && wrong_.empty()) {
       // By keys, or by an input method, which composes it first.
       if (!written_.empty()) Maybe() ? host::Input::SendText("7") : host::Input::SendComposing(Maybe() ? "7" : "");
-      Unfold(), Run(0), Watch();
+      Unfold();
+      Run(0);
+      Watch();
     }
   }
 

@@ -55,14 +55,16 @@ class NotingUI : public UILogicBase {
  protected:
   void OnInit() override {
     UILogicBase::OnInit();
-    control = Make<GameUIComponent>(Root()), panel = Make<GameUIComponent>("panel");
+    control = Make<GameUIComponent>(Root());
+    panel = Make<GameUIComponent>("panel");
     control->AddClickCallBack({this, &NotingUI::Tapped});
     if (Root()->transform()->Find("stage")) timeline = Make<GameTimeline>("stage");
     if (Frame->Name() == "C") AddSubUILogic("E.prefab");
   }
   void OnShow(const std::any& param) override {
     if (Frame->IsPreLoad) return UILogicBase::OnShow(param);
-    Note(true), UILogicBase::OnShow(param);
+    Note(true);
+    UILogicBase::OnShow(param);
     if (timeline) timeline->Play();
     told = param.has_value() ? std::any_cast<int>(param) : 0;  // one that comes back has none
     if (asItOpens.first != Frame->Name()) return;
@@ -73,7 +75,10 @@ class NotingUI : public UILogicBase {
     UILogicBase::OnShowAgain(param);
     if (param.has_value()) told = std::any_cast<int>(param);
   }
-  void OnLanguageChanged() override { UILogicBase::OnLanguageChanged(), speaks = language; }
+  void OnLanguageChanged() override {
+    UILogicBase::OnLanguageChanged();
+    speaks = language;
+  }
   void Tapped(GameObject*) {
     history += Format("    {0} is tapped\n", Frame->Name());
     if (!Frame->IsOpen()) history += "WRONG: as it goes\n";
@@ -81,20 +86,29 @@ class NotingUI : public UILogicBase {
     else CloseFrame();
   }
   void OnHide() override {
-    Note(false), UILogicBase::OnHide();
+    Note(false);
+    UILogicBase::OnHide();
     if (asItCloses.first == Frame->Name()) UI::ShowUI(std::exchange(asItCloses, {}).second);
   }
   void Note(bool shows) {
     history += Format("    {0} {1}\n", Frame->Name(), shows ? "opens" : "closes");
-    ++turns, ++allTurns, panelTold = false;
+    ++turns;
+    ++allTurns;
+    panelTold = false;
     if (std::exchange(isShown, shows) == shows) history += "WRONG: for the second time\n";
   }
 };
 const UILogicFact::Factory kMake = []() -> UILogicBase* { return new NotingUI; };
 
 class Toast : public NotingUI {
-  void OnShow(const std::any& param) override { NotingUI::OnShow(param), Stay(); }
-  void OnShowAgain(const std::any& param) override { NotingUI::OnShowAgain(param), Stay(); }
+  void OnShow(const std::any& param) override {
+    NotingUI::OnShow(param);
+    Stay();
+  }
+  void OnShowAgain(const std::any& param) override {
+    NotingUI::OnShowAgain(param);
+    Stay();
+  }
   void Stay() {
     if (Frame->IsPreLoad) return;
     UI::Externals::Cancel({this, &Toast::Go});
@@ -108,7 +122,8 @@ class Openings : public UITest, RandomHistory {
  public:
   explicit Openings(int seed) : RandomHistory(seed) {}
   void Play() {
-    SetUp(), MakeTemplates();
+    SetUp();
+    MakeTemplates();
     game_ = GameObject::Create("game")->AddComponent<GameStep>();
     const Func<void> watch([this] { Watch(); });
     host::Loop::Draw() += watch;
@@ -121,17 +136,25 @@ class Openings : public UITest, RandomHistory {
         Run(0);
       }
     }
-    UI::OpenAllFrameCanvas(), frames.ShowUI(true);
-    for (int i = 0; i < 5; ++i) FinishLoads(), Run(1);
+    UI::OpenAllFrameCanvas();
+    frames.ShowUI(true);
+    for (int i = 0; i < 5; ++i) {
+      FinishLoads();
+      Run(1);
+    }
     Check();
     host::Loop::Draw() -= watch;
     asItOpens = asItCloses = {};
-    for (int i = 0; i < 12 && !frames.GetLastVisibleFrame().empty(); ++i)
-      UI::HideUI(frames.GetLastVisibleFrame()), FinishLoads(), Run(1);
+    for (int i = 0; i < 12 && !frames.GetLastVisibleFrame().empty(); ++i) {
+      UI::HideUI(frames.GetLastVisibleFrame());
+      FinishLoads();
+      Run(1);
+    }
     if (!frames.GetLastVisibleFrame().empty()) Wrong("{0} can't be left", frames.GetLastVisibleFrame());
     for (int i = 0; i < 3; ++i) {
       for (const auto& [name, order] : kScreens) UI::HideUI(name, {}, false, true);
-      FinishLoads(), Run(1);
+      FinishLoads();
+      Run(1);
     }
     auto left = [&] {
       auto all = frames.GetFrameList();
@@ -140,13 +163,15 @@ class Openings : public UITest, RandomHistory {
     };
     for (int i = 0; i < 3 && !left().empty(); ++i) Run(32);  // an opener goes after those that it opened
     for (Frame* frame : left()) Wrong("{0} stays in memory", frame->ResName);
-    UI::Externals::FunGetUICommonCfg = nullptr, UI::Externals::GetInstanceAssetAction = nullptr;
+    UI::Externals::FunGetUICommonCfg = nullptr;
+    UI::Externals::GetInstanceAssetAction = nullptr;
     UI::OnVisibleFrameChanged = nullptr;
     std::istringstream logged(log.Take());
     for (string line; std::getline(logged, line);)
       if (!errors_.contains(line)) Wrong("logged {0}", line);
     TearDown();
-    host::DestroyNow(timeline_), host::DestroyNow(slide_);
+    host::DestroyNow(timeline_);
+    host::DestroyNow(slide_);
   }
 
  private:
@@ -172,20 +197,24 @@ class Openings : public UITest, RandomHistory {
   void Animate(GameObject* screen) {
     if (!timeline_) {
       using host::AnimationTrack;
-      timeline_ = new host::TimelineAsset, slide_ = new host::AnimationClip;
+      timeline_ = new host::TimelineAsset;
+      slide_ = new host::AnimationClip;
       slide_->AddTrack({"", AnimationTrack::Kind::AnchoredPosition, {{0, host::Vec3(0)}, {1, host::Vec3(kWay, 0, 0)}}});
       auto& star = timeline_->AddTrack<host::ActivationTrack>("star");
-      star.AddClip<host::ActivationPlayableAsset>(0.2, 0.4), star.AddClip<host::ActivationPlayableAsset>(1, kEnds - 1);
+      star.AddClip<host::ActivationPlayableAsset>(0.2, 0.4);
+      star.AddClip<host::ActivationPlayableAsset>(1, kEnds - 1);
       timeline_->AddTrack<host::AnimatorTrack>("title").AddClip<host::AnimationPlayableAsset>(kMoves, 1).clip = slide_;
     }
     auto* director = Node(screen, "stage")->AddComponent<host::PlayableDirector>();
-    Node(screen, "star"), Node(screen, "title")->AddComponent<host::Animator>();
+    Node(screen, "star");
+    Node(screen, "title")->AddComponent<host::Animator>();
     host::Json bound = host::Json::array();
     for (const char* name : {"star", "title"}) bound.push_back({{"name", name}, {"object", name}});
     const host::Json file{{"bindings", bound}};
     auto find = [&](auto& name, auto&) { return screen->transform()->Find(name)->gameObject(); };
     host::JsonFields(file, "timeline", find).Read(*director);
-    director->Asset(timeline_), director->playOnAwake = false;
+    director->Asset(timeline_);
+    director->playOnAwake = false;
   }
   // It begins as the screen opens. Gives its time, after the one that was seen in the last frame.
   double WatchTimeline(const Frame& frame, int turns, double before) {
@@ -218,17 +247,22 @@ class Openings : public UITest, RandomHistory {
         if (Below(2)) continue;
         for (GameObject* node : fading) {
           auto* fade = node->AddComponent<VkGUI::TweenAlpha>();
-          fade->style = style, fade->duration = kFade, fade->from = style == Style::OnHide, fade->to = style == Style::OnShow;
+          fade->style = style;
+          fade->duration = kFade;
+          fade->from = style == Style::OnHide;
+          fade->to = style == Style::OnShow;
         }
       }
       if (Below(2)) continue;
       Note("{0} loads in its own time", name);
-      UI::RegisterInternalAsset(name, nullptr), late_[name] = made;
+      UI::RegisterInternalAsset(name, nullptr);
+      late_[name] = made;
     }
     GameObject* black = Panel(Template(FrameMgr::BLACK_BACKGROUND, 1), "black", {800, 600});
     if (Below(2)) {
       auto* fade = black->AddComponent<VkGUI::TweenAlpha>();
-      fade->style = Style::OnShow, fade->duration = 0.2f;
+      fade->style = Style::OnShow;
+      fade->duration = 0.2f;
       Note("the black background fades in");
     }
     if (Below(2)) {
@@ -243,7 +277,8 @@ class Openings : public UITest, RandomHistory {
                                                    Velkin::Resources::LoadPriority) {
       loads_.push_back([=, this] {
         if (Below(6) || name == FrameMgr::BLACK_BACKGROUND) return got(name, GameObject::Instantiate(late_.at(name)));
-        Note("{0} can't be loaded", name), got(name, nullptr);
+        Note("{0} can't be loaded", name);
+        got(name, nullptr);
         errors_.insert({"[VlkGUIFrame.OnLoad] obj is null : " + name, "上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确"});
       });
     };
@@ -405,20 +440,27 @@ class Openings : public UITest, RandomHistory {
     Run(seconds, step);
   }
   void Destroy(const string& name) {
-    Note("destroy {0} if it is closed", name), frames.DestroyFrameByName(name);
+    Note("destroy {0} if it is closed", name);
+    frames.DestroyFrameByName(name);
     errors_.insert("上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确");
   }
   // The modules end, and those of the new game begin.
   void Restart() {
     Note("restart");
-    frames.Dispose(), CountDownMod::Inst().Dispose(), TimerMod::Inst().Dispose();
+    frames.Dispose();
+    CountDownMod::Inst().Dispose();
+    TimerMod::Inst().Dispose();
     Facade::Common::External::NextFrameExecute = nullptr;
-    loads_.clear(), asItOpens = asItCloses = {}, toastEnds_ = 0, topmost_.clear();
+    loads_.clear();
+    asItOpens = asItCloses = {};
+    toastEnds_ = 0;
+    topmost_.clear();
     Run(0);
     for (host::Transform* left : frames.GetRoot()->transform()->Children())
       if (left->gameObject() != camera->gameObject()) Wrong("{0} survives a restart", left->Name());
     if (!TimerMod::Functions().empty()) Wrong("a timeout survives a restart");
-    CountDownMod::Inst().Start(), TimerMod::Inst().Start();
+    CountDownMod::Inst().Start();
+    TimerMod::Inst().Start();
   }
 
   bool Seen(const Frame* frame) const {
@@ -451,7 +493,10 @@ class Openings : public UITest, RandomHistory {
       const int turns = std::exchange(logic.turns, 0);
       const bool wants = frame->IsOpen() && frame->HasBlackBg && frame->Canvas()->Enabled();
       if (wants && top && orderOf(*frame) == orderOf(*top)) level = true;  // either may say how dark it is
-      if (wants && (!top || orderOf(*frame) > orderOf(*top))) top = frame, level = false;
+      if (wants && (!top || orderOf(*frame) > orderOf(*top))) {
+        top = frame;
+        level = false;
+      }
       if (frame->IsOpen() && turns > 0 && !Seen(frame)) Wrong("{0} opens unseen", frame->ResName);
       if (frames.IsVisible(frame->ResName) != frame->IsOpen())
         Wrong("{0} {1}", frame->ResName, frame->IsOpen() ? "shows, but counts as closed" : "counts as open");
@@ -539,7 +584,8 @@ int main(int count, char** words) {
   for (const auto& [name, order] : kScreens)
     registered.push_back(std::make_unique<UILogicFact::Registration>(name, name == kToast ? kMakeToast : kMake));
   return PlaySeeds(count, words, [](int seed) {
-    history.clear(), asItOpens = asItCloses = {};
+    history.clear();
+    asItOpens = asItCloses = {};
     Openings(seed).Play();
     return history.find("WRONG") == string::npos ? string() : history;
   });

@@ -118,7 +118,9 @@ class Author : RandomHistory {
               const bool hurries = type == "QTE" && Maybe();  // by taps
               Json words{{"DialogueShowType", type}, {"DialogueId", ++keys_}, {"DialogueEndAction", hurries ? 4 : 1}};
               words["HasToPause"] = !hurries && Maybe();
-              words["AddSpeedValue"] = 0.4, words["PlayBackInterval"] = 0.3, words["PlayBackSpeed"] = -0.8;
+              words["AddSpeedValue"] = 0.4;
+              words["PlayBackInterval"] = 0.3;
+              words["PlayBackSpeed"] = -0.8;
               return words;
             }));
     tracks.push_back({{"GroupTrack", {{"name", "End"}, {"markers", {{{"time", kEnd}}}}}}});
@@ -180,7 +182,8 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
   using Looks = std::map<std::string, std::string>;
 
   explicit Theatre(int seed) : seed_(seed), files_(Author(seed).Files()) {
-    Have(files_), Hold(true);
+    Have(files_);
+    Hold(true);
     Speakers::Inst().Reset();
     sun_ = GameObject::Create("Sun")->AddComponent<host::Light>();
     sun_->Intensity(kSun);
@@ -207,11 +210,16 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
     things_ = Things();
   }
   ~Theatre() override {
-    mod.Clear(ClearMode::ForLogin), mod.Dispose();
+    mod.Clear(ClearMode::ForLogin);
+    mod.Dispose();
     Hold(false);
-    host::DestroyNow(sun_->gameObject()), host::DestroyNow(post_);
-    Facade::TimelineEvent = nullptr, SlgGame::Facade::Audio::PlayAudio = nullptr;
-    Story::ShowDialogue = nullptr, Story::ShowBlackScreenDialogue = nullptr, Story::ShowQTE = nullptr,
+    host::DestroyNow(sun_->gameObject());
+    host::DestroyNow(post_);
+    Facade::TimelineEvent = nullptr;
+    SlgGame::Facade::Audio::PlayAudio = nullptr;
+    Story::ShowDialogue = nullptr;
+    Story::ShowBlackScreenDialogue = nullptr;
+    Story::ShowQTE = nullptr;
     Story::HideDialogue = nullptr;
     Story::VictorControl = nullptr;
     TimelineEventMgr::Clear();
@@ -363,7 +371,9 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
     for (int i = 0; i < frames; ++i) Frame();
   }
   void Rehearse(Skill& skill) {
-    skill.stage = Add("Skill.prefab", Archetypes::StandardEntity()), skill.stage->Load(false), Settle();
+    skill.stage = Add("Skill.prefab", Archetypes::StandardEntity());
+    skill.stage->Load(false);
+    Settle();
     skill.play.emplace().Init(VlkEntityGameObject::Of(skill.stage.get()));
   }
   bool IsOfSkill(const PlayableDirector* director) const {
@@ -383,25 +393,42 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
     unit.entity->Load(false);
   }
   void Command() {
-    if (units_.size() < 2 || Below(4) == 0) return Tell("a unit comes"), Enter();
+    if (units_.size() < 2 || Below(4) == 0) {
+      Tell("a unit comes");
+      return Enter();
+    }
     const size_t one = size_t(Below(int(units_.size()))), other = size_t(Below(int(units_.size())));
     if (Below(3) == 0) {
-      Tell("unit {0} leaves", one), Remove(units_[one].entity);
+      Tell("unit {0} leaves", one);
+      Remove(units_[one].entity);
       return (void)units_.erase(units_.begin() + ptrdiff_t(one));
     }
     const int number = Below(2);
     Skill& skill = skills_[number];
-    if (Below(4) == 0) return Tell("skill {0} is skipped", number), skill.play->Stop();
-    if (Below(8) == 0) return Tell("skill {0} goes", number), skill.play.reset(), Remove(skill.stage), Rehearse(skill);
+    if (Below(4) == 0) {
+      Tell("skill {0} is skipped", number);
+      return skill.play->Stop();
+    }
+    if (Below(8) == 0) {
+      Tell("skill {0} goes", number);
+      skill.play.reset();
+      Remove(skill.stage);
+      return Rehearse(skill);
+    }
     if (Below(8) == 0) {
       const EntityPtr unit = units_[one].entity;
-      if (unit->IsLoaded()) Tell("unit {0} loads anew", one), unit->Load(true);
+      if (unit->IsLoaded()) {
+        Tell("unit {0} loads anew", one);
+        unit->Load(true);
+      }
       return;
     }
     if (one == other || !units_[one].entity->IsLoaded() || !units_[other].entity->IsLoaded()) return;
     Tell("unit {0} strikes unit {1} with skill {2}", one, other, number);
-    skill.caster = units_[one].entity, skill.target = units_[other].entity;
-    skill.play->SetBattleInfo(skill.caster.get(), skill.target.get()), skill.play->Play("", nullptr);
+    skill.caster = units_[one].entity;
+    skill.target = units_[other].entity;
+    skill.play->SetBattleInfo(skill.caster.get(), skill.target.get());
+    skill.play->Play("", nullptr);
   }
   void WatchUnits() {
     const auto plays = [this](const EntityPtr& unit) {
@@ -432,14 +459,18 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
   }
   void Answer() {
     if (box_ == kTap) return Story::OnQTEBtnClick();
-    box_ = 0, Story::OnDialogueEnd();
+    box_ = 0;
+    Story::OnDialogueEnd();
   }
   // The game may do anything then.
   void Hear(const std::string& event) {
     heard_.push_back(event);
     const Fate fate = std::exchange(fate_, Fate::Nothing);
     if (fate != Fate::Nothing) surprised_ = true;
-    if (fate == Fate::LastEnds && !handles_.empty()) mod.Stop(handles_.back()), handles_.pop_back();
+    if (fate == Fate::LastEnds && !handles_.empty()) {
+      mod.Stop(handles_.back());
+      handles_.pop_back();
+    }
     if (fate == Fate::StoryEnds) mod.Stop(story_);
     if (fate == Fate::AnotherBegins) Begin(Below(kScenes));
     if (fate == Fate::TimeJumps)
@@ -452,20 +483,32 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
     if (scene == kStory) mod.Stop(story_);  // one at a time
     const int then = Below(4);
     const Action<int32_t> ended = [this, then](int32_t handle) {
-      if (then == 1) std::erase(handles_, handle), story_ *= story_ != handle, mod.Stop(handle);
-      if (then == 2) Begin(Below(kStory)), surprised_ = true;
+      if (then == 1) {
+        std::erase(handles_, handle);
+        story_ *= story_ != handle;
+        mod.Stop(handle);
+      }
+      if (then == 2) {
+        Begin(Below(kStory));
+        surprised_ = true;
+      }
     };
     (scene == kStory ? story_ : handles_.emplace_back()) =
         mod.Play(Format("Scene{0}.prefab", scene), calm_ ? nullptr : ended, {scene * 10, 0, 0}, host::kNoRotation);
   }
   void Restart() {
     Tell("restart");
-    mod.Dispose(), handles_.clear(), story_ = 0;
+    mod.Dispose();
+    handles_.clear();
+    story_ = 0;
     for (const Unit& unit : std::exchange(units_, {})) Remove(unit.entity);
     for (const Skill& skill : skills_) Remove(skill.stage);
     VlkGame::AtRestart::RenewAll();
-    resources.reset(), Have(files_), Hold(true);
-    mod.Start(), box_ = 0;
+    resources.reset();
+    Have(files_);
+    Hold(true);
+    mod.Start();
+    box_ = 0;
     for (Skill& skill : skills_) Rehearse(skill);
   }
 
@@ -477,10 +520,14 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
     for (Run& run : runs_) run.flows = run.director && run.director->Time() == run.time;
     heard_.clear();
     Frames(1, seconds);
-    Watch(), WatchUnits();
+    Watch();
+    WatchUnits();
   }
   void Complain(const std::string& what) {
-    if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
+    if (wrong.empty()) {
+      wrong = "  " + what + "\n";
+      Tell("--- {0}", what);
+    }
   }
   static bool IsIn(const host::TimelineClip& clip, double time) { return time >= clip.start && time < clip.End(); }
 
@@ -511,8 +558,11 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
         if (auto* bound = director->GetGenericBinding(&track); plays && bound && !IsShared(bound))
           WatchTrack(track, bound, shown, now);
         if (!plays || !shown) continue;
-        if (auto* light = dynamic_cast<LightControlClip*>(shown->asset.get()); light && director->GetGenericBinding(&track) == sun_)
-          sun = light->Template.intensity, ++suns;
+        if (auto* light = dynamic_cast<LightControlClip*>(shown->asset.get());
+            light && director->GetGenericBinding(&track) == sun_) {
+          sun = light->Template.intensity;
+          ++suns;
+        }
         if (dynamic_cast<AudioControlClip*>(shown->asset.get())) ++sounds;
         if (auto* slow = dynamic_cast<MotionControlClip*>(shown->asset.get())) pace = slow->Template.speed;
         if (dynamic_cast<PostEffectControlClip*>(shown->asset.get())) wiped |= now > shown->start;
@@ -633,8 +683,12 @@ int main(int count, char** words) {
       {
         Theatre theatre(seed);
         theatre.Play(steps);
-        told = theatre.told, wrong = theatre.wrong;
-        if (wrong.empty()) shown = theatre.Encore(), wrong = theatre.wrong;
+        told = theatre.told;
+        wrong = theatre.wrong;
+        if (wrong.empty()) {
+          shown = theatre.Encore();
+          wrong = theatre.wrong;
+        }
       }
       if (wrong.empty()) wrong = Difference(shown, Theatre(seed).Encore());
       return wrong.empty() ? wrong : told + wrong;

@@ -64,7 +64,10 @@ class RandomHistory {
 // its end, or nothing where all was sound.
 template <class Play>
 int PlaySeeds(int count, char** words, const Play& play) {
-  if (count != 3) return std::cerr << words[0] << " FIRST LAST\n", 2;
+  if (count != 3) {
+    std::cerr << words[0] << " FIRST LAST\n";
+    return 2;
+  }
   bool failed = false;
   for (int seed = std::atoi(words[1]); seed <= std::atoi(words[2]); ++seed) {
     const std::string wrong = play(seed);

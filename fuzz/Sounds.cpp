@@ -98,7 +98,10 @@ class Author : RandomHistory {
         const double length = (1 + Below(15)) / 10.0;
         const int id = Below(int(cues.size()));
         Json sound{{"zarnAudioId", id}, {"muted", Below(8) == 0}, {"stopWithoutRelease", Maybe()}};
-        if (name == std::string("Horn")) sound["cueSheet"] = cues[size_t(id)].sheet, sound["cueName"] = cues[size_t(id)].name;
+        if (name == std::string("Horn")) {
+          sound["cueSheet"] = cues[size_t(id)].sheet;
+          sound["cueName"] = cues[size_t(id)].name;
+        }
         clips.push_back({{"start", at}, {"duration", length}, {"asset", {{"AudioControlClip", sound}}}});
         at += length + Below(5) / 10.0;
       }
@@ -126,8 +129,11 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
   }
   ~Theatre() override {
     LetCome();
-    mod.Clear(ClearMode::ForLogin), mod.Dispose(), game.Dispose();
-    host::Mixer::StopAll(), Frames(2, kStep);
+    mod.Clear(ClearMode::ForLogin);
+    mod.Dispose();
+    game.Dispose();
+    host::Mixer::StopAll();
+    Frames(2, kStep);
     Audio()->Dispose();
     host::Mixer::Heard() = {};
     Slots::GetAudioAssetName = nullptr;
@@ -175,15 +181,18 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
     Extensions::InitializeCriware(Audio(), nullptr, "Zarn.acf", "", {2, 1}, "DspBusSetting_0");
     Extensions::SetCheckResDownload(
         Audio(), [this](const std::unordered_set<std::string>& names) { return here_ || !names.contains("Far.acb"); });
-    game.Start(), mod.Start();
+    game.Start();
+    mod.Start();
     Slots::GetAudioAssetName = [this](int32_t id) { return Slots::AssetName{true, CueOf(id).sheet, CueOf(id).name}; };
     Slots::PlayAudio = [this](int32_t id) {
       auto handle = game.AddSound(id, false);
       if (!handle) refused_.insert(id);  // its files are looked for once a second
-      return Load(), handle;
+      Load();
+      return handle;
     };
     Slots::Init();
-    game.PreLoadAudioFile("Story"), Load();
+    game.PreLoadAudioFile("Story");
+    Load();
   }
   // Sheets take no time, but for one that is held up.
   void Load() {
@@ -326,13 +335,18 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
   void Again() {
     Tell("restart");
     LetCome();
-    mod.Dispose(), game.Dispose(), scenes_.clear();
+    mod.Dispose();
+    game.Dispose();
+    scenes_.clear();
     for (const Played& one : std::exchange(played_, {}))
       if (one.sound->since == kNever || one.sound->pausedAt != kNever) End(*one.sound);
     Audio()->Dispose();
-    Frame(), Frame();
+    Frame();
+    Frame();
     VlkGame::AtRestart::RenewAll();
-    resources.reset(), sounds_.clear(), entered_.clear();
+    resources.reset();
+    sounds_.clear();
+    entered_.clear();
     Open();
   }
 
@@ -345,9 +359,14 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
   }
   void Hold(Sound& sound, bool hold) {
     if (hold == (sound.pausedAt != kNever)) return;
-    if (hold) sound.pausedAt = now_;
-    else if (sound.since != kNever) sound.since += now_ - std::exchange(sound.pausedAt, kNever), sound.begun = now_ + kStep;
-    else sound.pausedAt = kNever;
+    if (hold) {
+      sound.pausedAt = now_;
+    } else if (sound.since != kNever) {
+      sound.since += now_ - std::exchange(sound.pausedAt, kNever);
+      sound.begun = now_ + kStep;
+    } else {
+      sound.pausedAt = kNever;
+    }
   }
   bool IsHere(const Cue& cue) const {
     auto& sheets = Audio()->RuntimeCueSheets();
@@ -356,7 +375,9 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
   }
 
   void Frame(float seconds = kStep) {
-    heard_.clear(), refused_.clear(), were_.clear();
+    heard_.clear();
+    refused_.clear();
+    were_.clear();
     for (const Cue& cue : author_.cues)
       if (IsHere(cue)) were_.insert(cue.sheet);
     Frames(1, seconds);
@@ -402,7 +423,10 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
     const bool came = IsHere(cue) != were_.contains(cue.sheet);
     if (source ? !came && !IsHere(cue) : refused_.contains(clip.zarnAudioId)) return nullptr;
     SoundPtr sound = Started(clip.zarnAudioId, false);
-    if (source) sound->since = now_ - late, sound->begun = came ? kNever : now_ + kStep;
+    if (source) {
+      sound->since = now_ - late;
+      sound->begun = came ? kNever : now_ + kStep;
+    }
     return sound;
   }
 
@@ -435,13 +459,19 @@ class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
     return frames ? float(2 * std::abs(sum) / double(frames)) : 0;
   }
   void Complain(const std::string& what) {
-    if (wrong_.empty()) wrong_ = "  " + what + "\n", Tell("--- {0}", what);
+    if (wrong_.empty()) {
+      wrong_ = "  " + what + "\n";
+      Tell("--- {0}", what);
+    }
   }
 
   void Calm() {
     LetCome();
     for (int32_t& scene : std::exchange(scenes_, {})) mod.Stop(scene);
-    for (const Played& one : std::exchange(played_, {})) one.handle->Stop(), End(*one.sound);
+    for (const Played& one : std::exchange(played_, {})) {
+      one.handle->Stop();
+      End(*one.sound);
+    }
     for (int i = 0; i < 20; ++i) Frame();
     if (host::Mixer::VoiceCount()) Complain(Format("{0} voices are left", host::Mixer::VoiceCount()));
     if (host::Clock::TimeScale() != 1) Complain("time runs at another pace");

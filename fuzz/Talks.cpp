@@ -26,9 +26,13 @@ std::string Said(const Msg::Message& msg) { return std::string(msg.Payload->Cont
 class Wire {
  public:
   explicit Wire(int server) : server_(server) {
-    Accept(), thread_ = std::thread([this] { io_.run(); });
+    Accept();
+    thread_ = std::thread([this] { io_.run(); });
   }
-  ~Wire() { io_.stop(), thread_.join(); }
+  ~Wire() {
+    io_.stop();
+    thread_.join();
+  }
   int Port() const { return acceptor_.local_endpoint().port(); }
 
   static constexpr int kNever = INT_MAX;
@@ -47,8 +51,12 @@ class Wire {
       auto pair = std::make_shared<Pair>(std::move(client), tcp::socket(io_));
       pair->server.connect({asio::ip::address_v4::loopback(), uint16_t(server_)}, error);
       // Only closed, it would live on in a server that begins at this moment.
-      if (dead || error) pair->client.shutdown(tcp::socket::shutdown_both, error);
-      else Pass(pair, pair->client, pair->server, pair->up), Pass(pair, pair->server, pair->client, pair->down);
+      if (dead || error) {
+        pair->client.shutdown(tcp::socket::shutdown_both, error);
+      } else {
+        Pass(pair, pair->client, pair->server, pair->up);
+        Pass(pair, pair->server, pair->client, pair->down);
+      }
       Accept();
     });
   }
@@ -60,7 +68,10 @@ class Wire {
       asio::write(to, asio::buffer(bytes, passed), broken);
       if (!error && !broken && !dead && passed == size) return Pass(pair, from, to, bytes);
       if (passed < size) bytesLeft = kNever;
-      for (tcp::socket* end : {&from, &to}) end->shutdown(tcp::socket::shutdown_both, broken), end->close(broken);
+      for (tcp::socket* end : {&from, &to}) {
+        end->shutdown(tcp::socket::shutdown_both, broken);
+        end->close(broken);
+      }
     });
   }
 
@@ -89,10 +100,16 @@ class Talk : public RandomHistory {
     for (int device : {0, 1}) Start(device, kUsers[device]);
     try {
       Until([&](auto done, auto failed) {
-        auto made = [this, done](const std::string& id) { group_ = Conv(Proto::Group, id), done(); };
+        auto made = [this, done](const std::string& id) {
+          group_ = Conv(Proto::Group, id);
+          done();
+        };
         (*players_[0])->GroupCreate(0, "Riders", {kUsers[1], kUsers[2], "12316"}, made, failed);
       });
-      for (int step = 0; step < kLength; ++step) Step(), Live(Below(3) ? Below(50) : Below(800));
+      for (int step = 0; step < kLength; ++step) {
+        Step();
+        Live(Below(3) ? Below(50) : Below(800));
+      }
       End();
     } catch (const std::runtime_error& error) {
       Fail("{0}", error.what());
@@ -144,8 +161,10 @@ class Talk : public RandomHistory {
       if (status == IMStatus::LoggedOut) screen = {};
       if (status != IMStatus::LoggedIn || std::exchange(screen.open, true)) return;
       player->GetConversationInfos({}, [&](const std::vector<IMLogic::Info>& infos) {
-        for (const IMLogic::Info& info : infos)
-          screen.Count(info), screen.heads[std::string(info.Conversation->Target())] = info.HeadMessageVersion;
+        for (const IMLogic::Info& info : infos) {
+          screen.Count(info);
+          screen.heads[std::string(info.Conversation->Target())] = info.HeadMessageVersion;
+        }
       });
       player->GetFriendList([&](const IMLogic::Ids& ids) { screen.friends = {ids.begin(), ids.end()}; });
       player->GetJoinedConversations([&](const HeldVector<Proto::Conversation>& joins) { screen.rooms = Targets(joins); });
@@ -182,11 +201,17 @@ class Talk : public RandomHistory {
       for (int device : {0, 1}) {
         auto& player = players_[device];
         player->hub.Update();
-        if (auto state = connections_[device].load(); state < Tessaly::Net::NetState::Unconnected)
-          Tell("{0} is offline: {1}", player->id, int(state)), Connect(device);
+        if (auto state = connections_[device].load(); state < Tessaly::Net::NetState::Unconnected) {
+          Tell("{0} is offline: {1}", player->id, int(state));
+          Connect(device);
+        }
         for (const std::string& line : std::exchange(player->heard, {})) {
           Tell("  {0} hears {1}", player->id, line);
-          if (line == "broken") player->Restart(), (*player)->Login(), sent_[device] = failed_[device] = {};
+          if (line == "broken") {
+            player->Restart();
+            (*player)->Login();
+            sent_[device] = failed_[device] = {};
+          }
           if (line == "login failed") Relogin(*player);
         }
       }
@@ -196,7 +221,8 @@ class Talk : public RandomHistory {
 
   // What is under way meanwhile gets no answer.
   void Relogin(Player& player) {
-    player->Logout(), player->Login();
+    player->Logout();
+    player->Login();
     firstLine_ = lines_ + 1;
   }
 
@@ -337,16 +363,22 @@ class Talk : public RandomHistory {
     std::shared_ptr<Msg::MessageContent> content;
     if (int kind = Below(6); kind == 0) {
       auto picture = std::make_shared<Msg::ImageMessageContent>();
-      picture->FileName = words, content = picture;
+      picture->FileName = words;
+      content = picture;
     } else if (kind == 1) {
       auto sticker = std::make_shared<Msg::UnknownMessageContent>();
-      sticker->payload->Type(Proto::CustomStart), sticker->payload->Flag(Proto::PersistCount), sticker->payload->Content(words);
+      sticker->payload->Type(Proto::CustomStart);
+      sticker->payload->Flag(Proto::PersistCount);
+      sticker->payload->Content(words);
       content = sticker;
     } else {
       content = std::make_shared<Msg::TextMessageContent>(words);
     }
     if (Below(6) == 0) content->MentionedType = Proto::All;
-    if (Below(6) == 0) content->MentionedType = Proto::Part, content->MentionedTargets = {kUsers[Below(3)]};
+    if (Below(6) == 0) {
+      content->MentionedType = Proto::Part;
+      content->MentionedTargets = {kUsers[Below(3)]};
+    }
     return content;
   }
   void ReadBack(int device, const Conv& conv) {
@@ -517,7 +549,11 @@ class Talk : public RandomHistory {
       for (bool more = true; more;) {
         std::vector<Tessaly::IM::Mail::Mail> page;
         Until([&](auto done, auto failed) {
-          auto came = [&, done](const auto& mails, bool others) { page = mails, more = others, done(); };
+          auto came = [&, done](const auto& mails, bool others) {
+            page = mails;
+            more = others;
+            done();
+          };
           player->MailPull(before, before, box, 3, true, came, failed);
         });
         if (page.empty()) break;
@@ -527,7 +563,8 @@ class Talk : public RandomHistory {
           Until([&](auto done, auto failed) {
             auto came = [&, done](const std::shared_ptr<Tessaly::IM::Mail::MailContent>& content) {
               auto* written = dynamic_cast<const Tessaly::IM::Mail::TextMailContent*>(content.get());
-              words = written ? written->Content : "?", done();
+              words = written ? written->Content : "?";
+              done();
             };
             player->MailContent(mail.Id, mail.SeqId, box, came, failed);
           });
@@ -565,7 +602,8 @@ class Talk : public RandomHistory {
     Tell("all is calm");
     wire_.bytesLeft = Wire::kNever;
     std::string absent = players_[0]->id == kUsers[0] ? kUsers[2] : kUsers[0];
-    Check(1), Check(0);
+    Check(1);
+    Check(0);
     Start(0, absent);
     Check(0);
   }
@@ -588,9 +626,10 @@ class Talk : public RandomHistory {
     const std::vector<Conv> convs{kWorld, group_, {Proto::Single, Others(user)[0]}, {Proto::Single, Others(user)[1]}};
     std::map<std::string, std::string> shown;
     for (const std::string& store : {here, there, std::string("fresh")}) {
-      if (store != here)
-        Start(device, user, store),
-            Until([&](auto done, auto failed) { (*players_[device])->MailUnreadCount([done](auto...) { done(); }, failed); });
+      if (store != here) {
+        Start(device, user, store);
+        Until([&](auto done, auto failed) { (*players_[device])->MailUnreadCount([done](auto...) { done(); }, failed); });
+      }
       for (const Conv& conv : convs) shown[store] += Scroll(device, conv, store != here);
       shown[store] += People(device);
       for (const Conv& conv : convs)

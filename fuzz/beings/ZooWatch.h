@@ -32,7 +32,10 @@ class ZooWatch : public EcsTest, public RandomHistory, protected Wanted {
     bool flashes;
   };
 
-  void Look(const Vec3& at, float height) { height_ = height, camera->transform()->Position(at + Vec3(0, height, 0)); }
+  void Look(const Vec3& at, float height) {
+    height_ = height;
+    camera->transform()->Position(at + Vec3(0, height, 0));
+  }
   bool Shows(const Being& being) {
     const Being* bearer = Numbered(being.bearer);
     return being.visible && (!bearer || Shows(*bearer));
@@ -51,7 +54,10 @@ class ZooWatch : public EcsTest, public RandomHistory, protected Wanted {
     return found == beings.end() ? nullptr : &*found;
   }
   void Complain(const std::string& what) {
-    if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
+    if (wrong.empty()) {
+      wrong = "  " + what + "\n";
+      Tell("--- {0}", what);
+    }
   }
   void Watch(float seconds) {
     std::string logged = log.Take();
@@ -83,7 +89,8 @@ class ZooWatch : public EcsTest, public RandomHistory, protected Wanted {
         if (std::fabs(one.color.b - blue) > 0.001f) continue;
         if (!shows) Complain(Format("{0} triangles of {1} show", one.triangles, being.number));
         figures += one.triangles < 20 && one.triangles % 10 == (being.figure == kFigures[2] ? 3 : 1);
-        torches += one.triangles == 2 || one.triangles == 12, marks += one.triangles == 72;
+        torches += one.triangles == 2 || one.triangles == 12;
+        marks += one.triangles == 72;
         if (being.moved < host::Clock::FrameCount() - 3 && !IsNear(being, one.at[3]))
           Complain(Format("{0} triangles of {1} are at {2}", one.triangles, being.number, Round(one.at[3])));
         if (one.flashes && time_ - 2 * seconds - last_ > being.flashes) Complain(Format("{0} still flashes", being.number));
@@ -218,7 +225,10 @@ class ZooWatch : public EcsTest, public RandomHistory, protected Wanted {
   }
   void WatchObject(const Being& being, const GameObject& object) {
     Vec3 low = Position(being.entity), high = low;
-    for (const auto& [time, place] : being.track) low = glm::min(low, place), high = glm::max(high, place);
+    for (const auto& [time, place] : being.track) {
+      low = glm::min(low, place);
+      high = glm::max(high, place);
+    }
     auto isNear = [&](const Vec3& at) {
       return glm::all(glm::greaterThan(at, low - 20.0f)) && glm::all(glm::lessThan(at, high + 20.0f));
     };

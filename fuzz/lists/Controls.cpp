@@ -18,7 +18,10 @@ using SlgGame::GameTreeNode, SlgGame::GameUITree, SlgGame::GameUITreeComponent;
 
 struct TilesUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("Content", list); }
-  void OnInit() override { ListUI::OnInit(), list->onUpdateItem = ShowAt; }
+  void OnInit() override {
+    ListUI::OnInit();
+    list->onUpdateItem = ShowAt;
+  }
   void Fill() override { list->EnsureSize<Item>(int(rows.size())); }
   void Added(int at) override { at % 2 ? list->AddOneData<Item>() : Fill(); }
   void Removed(int at) override { at % 2 ? list->RemoveOneData() : Fill(); }
@@ -37,7 +40,10 @@ REGISTER_UI("TilesApart.prefab", TilesUI);
 REGISTER_UI("TilesWithBar.prefab", TilesUI);
 REGISTER_UI("TilesApartAcross.prefab", TilesUI);
 struct TilesBackUI : TilesUI {
-  void OnInit() override { TilesUI::OnInit(), list->IsUpToDownOrLeftToRight = false; }
+  void OnInit() override {
+    TilesUI::OnInit();
+    list->IsUpToDownOrLeftToRight = false;
+  }
   bool Backwards() const override { return true; }
 };
 REGISTER_UI("TilesUp.prefab", TilesBackUI);
@@ -46,13 +52,17 @@ REGISTER_UI("Picker.prefab", TilesUI);
 
 // Another area shows the same part of it, and the player may scroll either.
 struct TwinsUI : TilesUI {
-  void Controllers(UIControllerList& ui) override { TilesUI::Controllers(ui), ui("Twin", twin); }
+  void Controllers(UIControllerList& ui) override {
+    TilesUI::Controllers(ui);
+    ui("Twin", twin);
+  }
   void OnInit() override {
     TilesUI::OnInit();
     auto follow = [](host::ScrollRect& area, host::ScrollRect& other) {
       area.OnValueChanged += {&area, [&other](Vec2 value) { other.VerticalNormalizedPosition(value.y); }};
     };
-    follow(Scroll(), Twin()), follow(Twin(), Scroll());
+    follow(Scroll(), Twin());
+    follow(Twin(), Scroll());
   }
   string Wrong(bool atRest) override {
     const float off = Scroll().VerticalNormalizedPosition() - Twin().VerticalNormalizedPosition();
@@ -65,7 +75,11 @@ REGISTER_UI("Twins.prefab", TwinsUI);
 
 struct SlowUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("Content", list); }
-  void OnInit() override { ListUI::OnInit(), list->onUpdateItem = ShowAt, list->perAddNum = 3; }
+  void OnInit() override {
+    ListUI::OnInit();
+    list->onUpdateItem = ShowAt;
+    list->perAddNum = 3;
+  }
   void Fill() override { list->EnsureSize<Item>(int(rows.size())); }
   void ScrollTo(int row) override {
     if (row % 2 == 0) return list->ScrollToIndex(row);
@@ -81,10 +95,14 @@ REGISTER_UI("Slow.prefab", SlowUI);
 // Those with a node for each row.
 template <class Container>
 struct AllUI : ListUI {
-  void Controllers(UIControllerList& ui) override { ui("View", view), ui("Content", list); }
+  void Controllers(UIControllerList& ui) override {
+    ui("View", view);
+    ui("Content", list);
+  }
   void OnInit() override {
     ListUI::OnInit();
-    view->RequestDataAction([] { pulled(true); }), view->RequestDataActionOpposite([] { pulled(false); });
+    view->RequestDataAction([] { pulled(true); });
+    view->RequestDataActionOpposite([] { pulled(false); });
   }
   static void ShowRow(GameObject* node, int index) {
     SetLength(node->transform()->rectTransform(), 1, *rows.at(size_t(index)));
@@ -94,7 +112,10 @@ struct AllUI : ListUI {
     host::EventSystem::Current()->SetSelected(nullptr);  // each node may show another row
     for (int i = 0; i < list->ChildCount() && size_t(i) < rows.size(); ++i) ShowRow(list->GetChildByIndex(i)->gameObject(), i);
   }
-  void Fill() override { list->template EnsureSize<Item>(int(rows.size())), Show(); }
+  void Fill() override {
+    list->template EnsureSize<Item>(int(rows.size()));
+    Show();
+  }
   bool RemoveSlowly(int at, const Func<void>& gone) override { return list->RemoveChildWithTween(at, true, gone) != nullptr; }
   bool Tells() const override { return true; }
   void ScrollTo(int row) override { view->ScrollCenterToItem(list->GetChildByIndex(row)); }
@@ -111,15 +132,23 @@ REGISTER_UI("FewWithBar.prefab", FewUI);
 REGISTER_UI("Letters.prefab", FewUI);
 REGISTER_UI("LettersInBook.prefab", FewUI);
 struct StepsUI : AllUI<GameUIContainerPer> {
-  void OnInit() override { AllUI::OnInit(), list->onAddItem = ShowRow, list->perAddNum = 3; }
-  void Fill() override { list->EnsureSize<Item>(int(rows.size())), Show(); }
+  void OnInit() override {
+    AllUI::OnInit();
+    list->onAddItem = ShowRow;
+    list->perAddNum = 3;
+  }
+  void Fill() override {
+    list->EnsureSize<Item>(int(rows.size()));
+    Show();
+  }
   bool Complete() override { return list->IsPerAddFinish(); }
 };
 REGISTER_UI("Steps.prefab", StepsUI);
 REGISTER_UI("StepsThatFade.prefab", StepsUI);
 struct MailsUI : AllUI<GameTilePerUpdate> {
   void OnInit() override {
-    AllUI::OnInit(), list->onUpdateItem = ShowRow;
+    AllUI::OnInit();
+    list->onUpdateItem = ShowRow;
     list->onAddItem = [this](int count) { ShowRow(list->AddChild<Item>()->gameObject, count - 1); };
   }
   void Fill() override { list->EnsureSize<Item>(int(rows.size())); }
@@ -186,7 +215,10 @@ struct RowsUI : ListUI {
   }
   void Folded(int at) override { list->ModifyItem(at + 1); }
   bool Tells() const override { return true; }
-  bool RemoveSlowly(int at, const Func<void>& gone) override { return list->RemoveItemWithTween(at, gone), true; }
+  bool RemoveSlowly(int at, const Func<void>& gone) override {
+    list->RemoveItemWithTween(at, gone);
+    return true;
+  }
   void ScrollTo(int row) override { row % 2 ? list->ScrollToItem(row) : list->ScrollToItemMin(row); }
   void Place(int row) override { list->ScrollToItemMin(row); }
   bool Steady() const override { return false; }
@@ -204,7 +236,10 @@ REGISTER_UI("ShelvesAcrossRows.prefab", RowsUI);
 
 // Their nodes are made a few in a frame.
 struct RowsInStepsUI : RowsUI {
-  void OnInit() override { RowsUI::OnInit(), list->SetInstantiateCountPerFrame(2); }
+  void OnInit() override {
+    RowsUI::OnInit();
+    list->SetInstantiateCountPerFrame(2);
+  }
   bool Complete() override {
     const int before = std::exchange(made, list->Widget()->ChildCount());
     return before == made;
@@ -304,7 +339,8 @@ struct RoundUI : ListUI {
     list->template EnsureSize<Item>(int(rows.size()));
     for (int i = 0; i < list->ChildCount() && size_t(i) < rows.size(); ++i)
       list->template GetChild<Item>(i)->Show(*rows[size_t(i)]);
-    list->SetStartIndex(0), list->StartScroll();
+    list->SetStartIndex(0);
+    list->StartScroll();
   }
   void ScrollTo(int row) override {
     row % 3 == 0 ? list->ScrollToNext() : row % 3 == 1 ? list->ScrollToLast() : list->ScrollTo(row);
@@ -334,8 +370,14 @@ REGISTER_UI("Strip.prefab", StripUI);
 REGISTER_UI("StripRound.prefab", StripUI);
 
 struct PagesUI : AllUI<GameUIContainer> {
-  void OnInit() override { AllUI::OnInit(), pages = Make<GameScrollPage>("View"); }
-  void Fill() override { AllUI::Fill(), pages->RefreshScrollPage(); }
+  void OnInit() override {
+    AllUI::OnInit();
+    pages = Make<GameScrollPage>("View");
+  }
+  void Fill() override {
+    AllUI::Fill();
+    pages->RefreshScrollPage();
+  }
   void ScrollTo(int row) override {
     if (row < pages->GetComponent<ScrollPage>()->PageCount()) pages->ScrollToPage(row);  // hidden, it has none yet
   }
@@ -353,10 +395,21 @@ REGISTER_UI("Pages.prefab", PagesUI);
 
 // Three cells that a swipe moves on by one, round and round.
 struct LoopUI : ListUI {
-  void Controllers(UIControllerList& ui) override { ui("View", view), ui("Content", list); }
+  void Controllers(UIControllerList& ui) override {
+    ui("View", view);
+    ui("Content", list);
+  }
   void Fill() override {
-    at = 0, Strip().ResetPos();
-    if (!rows.empty()) Strip().Init({view, [this](int index) { at = index, Show(), Strip().ResetPos(); }}, int(rows.size()));
+    at = 0;
+    Strip().ResetPos();
+    if (!rows.empty())
+      Strip().Init({view,
+                    [this](int index) {
+                      at = index;
+                      Show();
+                      Strip().ResetPos();
+                    }},
+                   int(rows.size()));
     Show();
   }
   void Show() {

@@ -36,7 +36,10 @@ class ListUI : public UILogicBase {
 
   host::ScrollRect& Scroll() { return *List().gameObject->GetComponentInParent<host::ScrollRect>(); }
   int Axis() { return Scroll().Vertical() ? 1 : 0; }
-  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Fill(); }
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    Fill();
+  }
 };
 inline void SetLength(RectTransform* node, int axis, const Row& row) {
   if (row.length >= 0) node->SetSize(axis, float(row.length));

@@ -35,7 +35,8 @@ inline Func<void, bool> pulled;        // a list beyond its start or end
 class Shelf {
  public:
   explicit Shelf(GameUIComponent& row) {
-    tiles = row.TryMake<GameTileLoop>("Goods:Tiles"), list = row.TryMake<GameListLoop>("Goods:Rows");
+    tiles = row.TryMake<GameTileLoop>("Goods:Tiles");
+    list = row.TryMake<GameListLoop>("Goods:Rows");
     auto show = [this](GameObject* node, int index) {
       node->GetComponentInChildren<host::Text>(true)->text(std::to_string(name * 10 + index));
     };
@@ -46,8 +47,15 @@ class Shelf {
   }
   void Show(int row) {
     const bool other = std::exchange(name, row) != row;
-    if (tiles) tiles->EnsureSize<GameUIComponent>(Count()), other ? tiles->ScrollToIndex(0) : void();
-    if (list) list->Clear(), list->AddItem(0, Count()), other ? list->ScrollToBegin() : void();
+    if (tiles) {
+      tiles->EnsureSize<GameUIComponent>(Count());
+      other ? tiles->ScrollToIndex(0) : void();
+    }
+    if (list) {
+      list->Clear();
+      list->AddItem(0, Count());
+      other ? list->ScrollToBegin() : void();
+    }
   }
   // All goods in view are there, in order.
   string Wrong(const GameObject& row) const {
@@ -78,35 +86,53 @@ class Shelf {
 class Item : public GameTextComponent {
  public:
   void OnInit() override {
-    GameTextComponent::OnInit(), AddClickCallBack({this, &Item::Tapped});
+    GameTextComponent::OnInit();
+    AddClickCallBack({this, &Item::Tapped});
     if (gameObject->transform()->Find("Goods")) shelf = std::make_unique<Shelf>(*this);
-    icon = Make<GameImage>("Icon"), words = TryMake<GameLabel>("Words"), note = TryMake<GameRichText>("Note");
+    icon = Make<GameImage>("Icon");
+    words = TryMake<GameLabel>("Words");
+    note = TryMake<GameRichText>("Note");
     if (!words) return;
-    more = TryMake<GameUIComponent>("More"), strip = TryMake<GameUIComponent>("Strip"), news = TryMake<GameTextScroll>("News");
-    bar = TryMake<GameProgressBar>("Bar"), time = TryMake<GameCountDown>("Time"), field = TryMake<GameInputField>("Field");
+    more = TryMake<GameUIComponent>("More");
+    strip = TryMake<GameUIComponent>("Strip");
+    news = TryMake<GameTextScroll>("News");
+    bar = TryMake<GameProgressBar>("Bar");
+    time = TryMake<GameCountDown>("Time");
+    field = TryMake<GameInputField>("Field");
     note->OnClickAction({{this, [this](const string& link) { linked(link == std::to_string(name) ? name : -1); }}});
   }
   void Show(const Row& row) {
     const bool other = std::exchange(name, row.name) != row.name;
-    Text(std::to_string(name)), icon->Sprite(Format("icon{0}", name % 3));
+    Text(std::to_string(name));
+    icon->Sprite(Format("icon{0}", name % 3));
     for (host::Transform* part : gameObject->transform()->Children()) part->gameObject()->SetActive(row.length != 0);
     if (words) ShowLetter(row, other);
     if (shelf) shelf->Show(name);
     if (auto now = std::exchange(whenOneShows, nullptr)) now();
   }
   void ShowLetter(const Row& row, bool other) {
-    words->SetLanguageKey(Format("words{0}", name)), note->SetLanguageKey(Format("note{0}", name));
-    more->Visible(row.open), Unfold(0);
+    words->SetLanguageKey(Format("words{0}", name));
+    note->SetLanguageKey(Format("note{0}", name));
+    more->Visible(row.open);
+    Unfold(0);
     if (!other) return;
-    strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0), field->SetTextWithoutNotify("");
-    bar->SetValueWithoutNotify(0), bar->TweenValueWithTime(1, 0.5f, nullptr, 0, {});
+    strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0);
+    field->SetTextWithoutNotify("");
+    bar->SetValueWithoutNotify(0);
+    bar->TweenValueWithTime(1, 0.5f, nullptr, 0, {});
     time->StartRun(name % 5, ECountDownOpt::SecondValid);
-    news->SetLanguageKey(Format("news{0}", name)), news->StartRun(1, 200);
+    news->SetLanguageKey(Format("news{0}", name));
+    news->StartRun(1, 200);
   }
   // What it shows then doesn't depend on its past.
   void Rest() {
-    Unfold(0), bar->StopTween(), bar->Value(1), news->Stop(), time->StopAndSetText("over"),
-        strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0), field->SetTextWithoutNotify("");
+    Unfold(0);
+    bar->StopTween();
+    bar->Value(1);
+    news->Stop();
+    time->StopAndSetText("over");
+    strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0);
+    field->SetTextWithoutNotify("");
   }
   void Unfold(int further) { more->GetComponent<host::LayoutElement>()->PreferredHeight(float(40 + further)); }
   void Tapped(GameObject*) { tapped(name); }

@@ -33,7 +33,10 @@ struct Spines : testing::Test, SpineStage {
 TEST_F(Spines, WhatIsAskedWhileItLoadsIsDoneWhenItComes) {
   EXPECT_FALSE(Get(""));
   SpineInstance *named = Get(), *hasty = Get();
-  named->PlayAnim("walk", false), named->PlayAnim("run", true), named->SetSkin("red"), named->SetOrder(9);
+  named->PlayAnim("walk", false);
+  named->PlayAnim("run", true);
+  named->SetSkin("red");
+  named->SetOrder(9);
   named->AddLoadedCallBack([&](SpineInstance*) { ++calls; });
   hasty->Play(1, false);
   EXPECT_TRUE(named->Duration(0) == 5 && calls == 0);
@@ -61,8 +64,11 @@ TEST_F(Spines, OneThatIsTakenBackServesAgainAsNew) {
   Frame();
   GameObject *holder = first->root(), *figure = first->SpineObj();
   auto* child = figure->transform()->Child(0)->GetComponent<host::Renderer>();
-  first->PlayAnim("walk", true), first->SetSkin("red"), first->SetColor(1, 0, 0, 1), first->SetEffect(0, 1, 0, 1, 0.5f),
-      first->SetClipRect(1, 2, 3, 4);
+  first->PlayAnim("walk", true);
+  first->SetSkin("red");
+  first->SetColor(1, 0, 0, 1);
+  first->SetEffect(0, 1, 0, 1, 0.5f);
+  first->SetClipRect(1, 2, 3, 4);
   EXPECT_TRUE(first->GetPropFill("_FillPhase") == 0.5f && child->SharedMaterial()->GetVector("_Mask") == host::Vec4(1, 2, 3, 4));
   Ref<host::Material> clipped = child->SharedMaterial();
   manager.AddCache(first, 0.1f);
@@ -86,10 +92,12 @@ TEST_F(Spines, OneThatIsTakenBackServesAgainAsNew) {
 
   SpineInstance* flat = Get("Flat.prefab");
   Frame();
-  flat->SetSkin("red", true), manager.AddCache(flat);
+  flat->SetSkin("red", true);
+  manager.AddCache(flat);
   flat = Get("Flat.prefab");
   EXPECT_TRUE(flat->UIGraphic() && flat->GetCurrentSkinName() == "default");
-  manager.ClearAll(), VlkGame::AtRestart::RenewAll();
+  manager.ClearAll();
+  VlkGame::AtRestart::RenewAll();
   EXPECT_EQ(pool.GetTotalCacheCount(), 0) << "the new content has other figures";
 }
 
@@ -98,10 +106,12 @@ TEST_F(Spines, OneFigureTakesThePlaceOfAnother) {
   Frame();
   Ref<GameObject> figure = instance->SpineObj();
   for (int times = 0; times < 2; ++times) {
-    instance->LoadRes("Mover.prefab", 0, 0), Frame();
+    instance->LoadRes("Mover.prefab", 0, 0);
+    Frame();
     EXPECT_TRUE(instance->GetCurrentAniName() == "walk" && instance->Current() == nullptr);
     EXPECT_TRUE(instance->MainSpineAnima()->SortingOrder() == 3 && instance->MainSpineAnima()->SortingLayer() == 0);
-    instance->PlayAnim("run", false), instance->SetOrder(9);
+    instance->PlayAnim("run", false);
+    instance->SetOrder(9);
     instance->LoadRes("A.prefab", 0, 4);
     EXPECT_EQ(instance->SpineObj(), figure);
   }
@@ -113,7 +123,8 @@ TEST_F(Spines, OneFigureTakesThePlaceOfAnother) {
 
 TEST_F(Spines, AFailedLoadIsCountedApartAndCallsNobody) {
   SpineInstance* failed = Get("Broken.prefab");
-  Get(), Get("Missing.prefab");
+  Get();
+  Get("Missing.prefab");
   failed->AddLoadedCallBack([&](SpineInstance*) { ++calls; });
   Frame();
   EXPECT_THAT(log.Take(), HasSubstr("load res failed.Broken.prefab"));
@@ -123,7 +134,8 @@ TEST_F(Spines, AFailedLoadIsCountedApartAndCallsNobody) {
   for (auto [state, count] : {std::pair(State::State_Real, 2), {State::State_Failed, 1}, {State::State_All, 3}})
     EXPECT_EQ(manager.GetSpineCount(ESpineType::Monster, state), count);
 
-  failed->LoadRes("A.prefab", 0, 0), Frame();
+  failed->LoadRes("A.prefab", 0, 0);
+  Frame();
   EXPECT_TRUE(!failed->loadFailed() && manager.GetSpineCount(ESpineType::Monster, State::State_Real) == 3);
   manager.ClearAll();
   EXPECT_TRUE(manager.GetSpineList(ESpineType::Monster).empty());
@@ -154,8 +166,10 @@ TEST_F(Spines, TheirTemplateGoesWithTheLastOfThem) {
   host::DestroyNow(broken->SpineObj());
   manager.ClearAll();
   EXPECT_EQ(pool.GetCacheCount("A.prefab"), 10);
-  Get(), Get("Flat.prefab");
-  SpineManager::ReleaseSingle(), SpineResMgr::ReleaseSingle();
+  Get();
+  Get("Flat.prefab");
+  SpineManager::ReleaseSingle();
+  SpineResMgr::ReleaseSingle();
   // The flat one arrives before the frame ends.
   EXPECT_TRUE(resources.Run([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; }));
   resources->ForceGC();

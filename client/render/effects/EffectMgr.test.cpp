@@ -29,7 +29,10 @@ struct Effects : RenderTest {
   // Ten at most.
   float SecondsUntilFreed() {
     float seconds = 0;
-    for (; effects.PlayingCount() && seconds < 10; seconds += 0.25f) Pass(0.25f), effects.Update();
+    for (; effects.PlayingCount() && seconds < 10; seconds += 0.25f) {
+      Pass(0.25f);
+      effects.Update();
+    }
     return seconds;
   }
 
@@ -120,7 +123,8 @@ TEST_F(Effects, OneThatStopsItselfAsItHidesIsFreedOnce) {
     void OnDisable() override { hidden(); }
   };
   auto other = Play("burst", -1), handle = Play("burst", -1);
-  Loaded(other), Loaded(handle)->GameObject()->AddComponent<Mark>()->hidden = [this, handle] { effects.StopEffect(handle); };
+  Loaded(other);
+  Loaded(handle)->GameObject()->AddComponent<Mark>()->hidden = [this, handle] { effects.StopEffect(handle); };
   effects.StopEffect(handle);
   EXPECT_EQ(effects.PlayingCount(), 1);
   auto next = Play("burst", -1), last = Play("burst", -1);

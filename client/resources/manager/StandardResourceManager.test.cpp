@@ -133,10 +133,16 @@ TEST(Resources, BundlesStayOpenWhileOthersNeedThem) {
     EXPECT_TRUE(host::AssetBundle::All().empty());
 
     // Two that need each other don't wait for ever.
-    if (sync) resources->GetAssetSync("A.prefab"), resources->GetAssetSync("B.prefab");
-    else resources->GetAsset("A.prefab"), resources->GetAsset("B.prefab");
+    if (sync) {
+      resources->GetAssetSync("A.prefab");
+      resources->GetAssetSync("B.prefab");
+    } else {
+      resources->GetAsset("A.prefab");
+      resources->GetAsset("B.prefab");
+    }
     ASSERT_TRUE(resources.Run([&] { return Holders(resources, "A.prefab") == 1 && Holders(resources, "B.prefab") == 1; }));
-    resources->ReleaseAsset("A.prefab"), resources->ReleaseAsset("B.prefab");
+    resources->ReleaseAsset("A.prefab");
+    resources->ReleaseAsset("B.prefab");
     resources->ForceGC();
     EXPECT_EQ(resources->CachedBundleCount(), 0);
   }
@@ -285,7 +291,8 @@ TEST(Resources, WhoCannotWaitDisturbsNobody) {
   EXPECT_TRUE(resources->GetAssetSync("sign.txt"));
   ASSERT_TRUE(resources.Run([&] { return note.IsCompleted(); }));
   EXPECT_TRUE(note.Result());
-  resources->ReleaseAsset("sign.txt"), resources->ReleaseAsset("note.txt");
+  resources->ReleaseAsset("sign.txt");
+  resources->ReleaseAsset("note.txt");
   resources->ForceGC();
 
   begin();
@@ -401,7 +408,8 @@ TEST(Resources, AHandleHoldsOneInstanceAndGivesItBackOnce) {
   handle.Load();
   EXPECT_EQ(handle.ResStatus(), ResStatus::ERROR);
   Ref<GameObject> own = GameObject::Create("own");
-  handle.SetGameObject(own), handle.SetGameObject(own);
+  handle.SetGameObject(own);
+  handle.SetGameObject(own);
   EXPECT_TRUE(own && handle.GameObject() == own.get());
 }
 
