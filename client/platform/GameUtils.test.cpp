@@ -10,9 +10,10 @@ namespace {
 
 struct GameUtilsTest : ConfigTest {
   GameUtilsTest() {
-    Facade::Localize::GetHotfixStringPatch = {[](std::string_view key) { return key == "wolf" ? "Snow Wolf" : "{0} the Robot"; }};
+    SlgGame::Facade::Localize::GetHotfixStringPatch = {
+        [](std::string_view key) { return key == "wolf" ? "Snow Wolf" : "{0} the Robot"; }};
   }
-  ~GameUtilsTest() override { Facade::Localize::GetHotfixStringPatch = nullptr; }
+  ~GameUtilsTest() override { SlgGame::Facade::Localize::GetHotfixStringPatch = nullptr; }
 };
 
 TEST_F(GameUtilsTest, NamesAndIconsComeFromTheTables) {

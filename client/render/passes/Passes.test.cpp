@@ -23,7 +23,7 @@ struct Passes : RenderTest {
     camera->BackgroundColor({1, 0, 0, 1});
   }
   ~Passes() override {
-    Scene::UnloadAll();
+    host::Scene::UnloadAll();
     Window::Close();
   }
   static RendererData& Renderer() { return *ScriptableRendererDataExternal::ScriptableRendererData(); }

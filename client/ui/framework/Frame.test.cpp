@@ -146,13 +146,13 @@ TEST_F(Screen, AHiddenOneHearsOfANewLanguageBeforeItShows) {
 }
 
 TEST_F(Screen, AWindowLeavesItsParentAndAFrameTheManager) {
-  auto* parent = new Window;
-  for (const char* name : {"a", "b", "c"}) parent->AddChild(std::make_unique<Window>(name));
-  Ref<Window> last = parent->GetChildWindow(2);
+  auto* parent = new VlkGame::Window;
+  for (const char* name : {"a", "b", "c"}) parent->AddChild(std::make_unique<VlkGame::Window>(name));
+  Ref<VlkGame::Window> last = parent->GetChildWindow(2);
   host::DestroyNow(parent->GetChildWindow("a"));
   Run(0);
   EXPECT_EQ(parent->GetChildWindow("b"), parent->GetChildWindow(0));
-  Window::Destroy(parent);
+  VlkGame::Window::Destroy(parent);
   EXPECT_FALSE(last);
 
   Frame::Destroy(UI::ShowUI("A.prefab")->Frame);

@@ -9,7 +9,7 @@ namespace {
 
 const std::vector<Vec3> kCorner{{0, 0, 0}, {1, 0, 0}, {1, 0, 3}};
 
-void ExpectNear(const Vec3& a, const Vec3& b, float by = 1e-4f) {
+void ExpectPoint(const Vec3& a, const Vec3& b, float by = 1e-4f) {
   EXPECT_LT(glm::distance(a, b), by) << a.x << " " << a.y << " " << a.z;
 }
 
@@ -24,11 +24,11 @@ TEST(BezierPath, IsSmoothAtEveryWayPoint) {
       Vec3 knot = path.GetWayPoint(i), a1 = path.GetControlPoint1(before), a2 = path.GetControlPoint2(before);
       Vec3 b1 = path.GetControlPoint1(i), b2 = path.GetControlPoint2(i);
       // A loop is closed by a few repeated points: near enough to be smooth for the eye.
-      ExpectNear(knot - a2, b1 - knot, loop ? 0.05f : 1e-4f);
-      ExpectNear(knot - 2.0f * a2 + a1, b2 - 2.0f * b1 + knot, loop ? 0.05f : 1e-4f);
+      ExpectPoint(knot - a2, b1 - knot, loop ? 0.05f : 1e-4f);
+      ExpectPoint(knot - 2.0f * a2 + a1, b2 - 2.0f * b1 + knot, loop ? 0.05f : 1e-4f);
     }
-    ExpectNear(path.EvaluatePosition(4), {-3, 0, 3});
-    ExpectNear(path.EvaluatePosition(float(path.WaySegCount())), loop ? Vec3(0) : Vec3(-3, 0, 3));
+    ExpectPoint(path.EvaluatePosition(4), {-3, 0, 3});
+    ExpectPoint(path.EvaluatePosition(float(path.WaySegCount())), loop ? Vec3(0) : Vec3(-3, 0, 3));
   }
 }
 
@@ -39,17 +39,17 @@ TEST(BezierPath, MovesByStraightDistances) {
   for (auto [percent, pos] : {std::pair{-1.0f, 0.0f}, {0.25f, 1.0f}, {0.5f, 4.0f / 3}, {1.0f, 2.0f}, {2.0f, 2.0f}})
     EXPECT_FLOAT_EQ(path.GetPathPosByMovePercent(percent), pos) << percent;
   path.InitPath(std::vector<Vec3>{{1, 2, 3}, {1, 2, 3}, {1, 2, 3}});  // all on one spot
-  ExpectNear(path.GetPositionByMovePercent(0.5f), {1, 2, 3});
+  ExpectPoint(path.GetPositionByMovePercent(0.5f), {1, 2, 3});
   path.InitPath(std::vector<Vec3>{{1, 2, 3}});
-  ExpectNear(path.GetPositionByMovePercent(0.5f), {1, 2, 3});
-  ExpectNear(path.EvaluatePosition(0.5f), {1, 2, 3});  // a little beyond the end
+  ExpectPoint(path.GetPositionByMovePercent(0.5f), {1, 2, 3});
+  ExpectPoint(path.EvaluatePosition(0.5f), {1, 2, 3});  // a little beyond the end
   host::LogLines log;
   EXPECT_THROW(path.EvaluatePosition(1), std::out_of_range);
   EXPECT_THAT(log.Take(), testing::HasSubstr("BUG"));
 
   path.InitPath(std::vector<Vec3>{{0, 0, 0}, {3, 0, 0}});
-  ExpectNear(path.GetControlPoint1(0), {0.99999f, 0, 0}, 1e-6f);
-  ExpectNear(path.GetControlPoint2(0), {1.99998f, 0, 0}, 1e-6f);
+  ExpectPoint(path.GetControlPoint1(0), {0.99999f, 0, 0}, 1e-6f);
+  ExpectPoint(path.GetControlPoint2(0), {1.99998f, 0, 0}, 1e-6f);
 }
 
 TEST(BezierPath, IsSampledAnewAfterAChange) {
@@ -88,9 +88,9 @@ TEST(BezierPathWithRoll, LiesOnThePath) {
   BezierPathWithRoll path;
   path.InitPath(std::vector<Vec3>{{0, 0, 0}, {5, 0, 0}, {10, 0, 0}}, std::vector<float>{0, 90, 0});
   for (float pos : {0.0f, 1.0f, 2.0f}) {
-    ExpectNear(glm::normalize(path.EvaluateTangent(pos)), {1, 0, 0});
-    ExpectNear(path.EvaluateOrientation(pos) * Vec3(0, 0, 1), {1, 0, 0});
-    ExpectNear(path.EvaluateOrientation(pos) * Vec3(0, 1, 0), pos == 1 ? Vec3(0, 0, 1) : Vec3(0, 1, 0));
+    ExpectPoint(glm::normalize(path.EvaluateTangent(pos)), {1, 0, 0});
+    ExpectPoint(path.EvaluateOrientation(pos) * Vec3(0, 0, 1), {1, 0, 0});
+    ExpectPoint(path.EvaluateOrientation(pos) * Vec3(0, 1, 0), pos == 1 ? Vec3(0, 0, 1) : Vec3(0, 1, 0));
   }
   EXPECT_THROW(path.InitPath(kCorner, std::vector<float>{1}), std::out_of_range);
 }

@@ -8,7 +8,7 @@ using SlgGame::Facade::Story;
 namespace TimelineExt {
 namespace {
 
-using Type = eDialogueShowType;
+using ShowType = eDialogueShowType;
 constexpr int kResume = 1, kJump = 2, kSpeedUp = 4;
 
 class Dialogues : public TracksTest, public host::Tracked {
@@ -23,7 +23,7 @@ class Dialogues : public TracksTest, public host::Tracked {
     Story::HideDialogue += {this, [this] { shown += "hide "; }};
   }
   // The only clip of a new timeline, from half a second on.
-  DialogueBehaviour& Clip(Type type, bool pause, int endAction, double duration = 0.5) {
+  DialogueBehaviour& Clip(ShowType type, bool pause, int endAction, double duration = 0.5) {
     Anew();
     EndAt(9);
     shown.clear();
@@ -41,7 +41,7 @@ class Dialogues : public TracksTest, public host::Tracked {
 
 TEST_F(Dialogues, WaitAtTheirEndForTheAnswerThatFitsThem) {
   struct Case {
-    Type type;
+    ShowType type;
     bool pause;
     int endAction;
     const Action<>& answer;
@@ -49,17 +49,17 @@ TEST_F(Dialogues, WaitAtTheirEndForTheAnswerThatFitsThem) {
     double before, after;  // the answer
   };
   const Case cases[] = {
-      {Type::Dialogue, true, kResume | kJump, Story::OnDialogueEnd, "say7 ", 1, 5.25},
-      {Type::Dialogue, true, kResume, Story::OnQTEBtnClick, "say7 ", 1, 1},
-      {Type::Dialogue, false, kJump, Story::OnDialogueEnd, "say7 hide ", 2, 2.25},
-      {Type::BlackScreenDialogue, true, kResume, Story::OnDialogueEnd, "black7 ", 1, 1.25},
-      {Type::QTE, true, kResume, Story::OnQTEBtnClick, "qte hide ", 1, 1.25},
-      {Type::QTE, false, kResume | kSpeedUp, Story::OnQTEBtnClick, "qte hide ", 2, 2.25},
-      {Type::VictorControl, true, 0, Story::OnDialogueEnd, "on off ", 2, 2.25},
-      {Type::DragonEgg, true, kJump, Story::OnResumeTimeline, "egg ", 1, 5},
-      {Type::DragonEgg, true, 0, Story::OnResumeTimeline, "egg ", 1, 1.25},
-      {Type::MarchGuide, true, 0, Story::OnResumeTimeline, "", 1, 1.25},
-      {Type::ReceiveReward, true, kJump, Story::OnResumeTimeline, "reward ", 1, 1.25},
+      {ShowType::Dialogue, true, kResume | kJump, Story::OnDialogueEnd, "say7 ", 1, 5.25},
+      {ShowType::Dialogue, true, kResume, Story::OnQTEBtnClick, "say7 ", 1, 1},
+      {ShowType::Dialogue, false, kJump, Story::OnDialogueEnd, "say7 hide ", 2, 2.25},
+      {ShowType::BlackScreenDialogue, true, kResume, Story::OnDialogueEnd, "black7 ", 1, 1.25},
+      {ShowType::QTE, true, kResume, Story::OnQTEBtnClick, "qte hide ", 1, 1.25},
+      {ShowType::QTE, false, kResume | kSpeedUp, Story::OnQTEBtnClick, "qte hide ", 2, 2.25},
+      {ShowType::VictorControl, true, 0, Story::OnDialogueEnd, "on off ", 2, 2.25},
+      {ShowType::DragonEgg, true, kJump, Story::OnResumeTimeline, "egg ", 1, 5},
+      {ShowType::DragonEgg, true, 0, Story::OnResumeTimeline, "egg ", 1, 1.25},
+      {ShowType::MarchGuide, true, 0, Story::OnResumeTimeline, "", 1, 1.25},
+      {ShowType::ReceiveReward, true, kJump, Story::OnResumeTimeline, "reward ", 1, 1.25},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(&one - cases);
@@ -73,10 +73,10 @@ TEST_F(Dialogues, WaitAtTheirEndForTheAnswerThatFitsThem) {
 }
 
 TEST_F(Dialogues, TheNextLineWaitsForTheAnswerToTheLast) {
-  Clip(Type::Dialogue, true, kResume);
+  Clip(ShowType::Dialogue, true, kResume);
   auto& next = Put<DialogueClip>(*timeline->FindTrack("Track"), 1, 1);
   next.DialogueId = 8;
-  Put<DialogueClip>(*timeline->FindTrack("Track"), 1, 1).DialogueShowType = Type::VictorControl;
+  Put<DialogueClip>(*timeline->FindTrack("Track"), 1, 1).DialogueShowType = ShowType::VictorControl;
   director->Play();
   Run(8);
   EXPECT_EQ(shown, "say7 on ") << "a switch needs no answer";
@@ -86,7 +86,8 @@ TEST_F(Dialogues, TheNextLineWaitsForTheAnswerToTheLast) {
 }
 
 TEST_F(Dialogues, EnteredAgainADialogueShowsEveryOtherTimeAndTheRestNever) {
-  for (auto [type, expected] : {std::pair{Type::Dialogue, "say7 hide hide say7 hide "}, {Type::DragonEgg, "egg hide hide hide "}}) {
+  for (auto [type, expected] :
+       {std::pair{ShowType::Dialogue, "say7 hide hide say7 hide "}, {ShowType::DragonEgg, "egg hide hide hide "}}) {
     Clip(type, false, 0);
     director->Play();
     for (int i = 0; i < 3; ++i) {
@@ -95,7 +96,7 @@ TEST_F(Dialogues, EnteredAgainADialogueShowsEveryOtherTimeAndTheRestNever) {
     }
     EXPECT_EQ(shown, expected);
   }
-  Clip(Type::Dialogue, true, 0);
+  Clip(ShowType::Dialogue, true, 0);
   director->preview = true;
   director->Play();
   EXPECT_EQ(Run(8), 2);
@@ -103,7 +104,7 @@ TEST_F(Dialogues, EnteredAgainADialogueShowsEveryOtherTimeAndTheRestNever) {
 }
 
 TEST_F(Dialogues, TapsSpeedAQuickTimeEventUpAndWithoutThemItFallsBackToItsStart) {
-  auto& clip = Clip(Type::QTE, false, kSpeedUp, 3);
+  auto& clip = Clip(ShowType::QTE, false, kSpeedUp, 3);
   clip.AddSpeedValue = 0.5f;
   clip.PlayBackInterval = 0.6f;
   clip.PlayBackSpeed = -3;
@@ -126,7 +127,7 @@ TEST_F(Dialogues, TapsSpeedAQuickTimeEventUpAndWithoutThemItFallsBackToItsStart)
 }
 
 TEST_F(Dialogues, TheRaceChoosesAndAnAnswerThatComesTooLateIsAnError) {
-  auto& clip = Clip(Type::Dialogue, true, kResume);
+  auto& clip = Clip(ShowType::Dialogue, true, kResume);
   clip.RaceDialogue = true;
   clip.RaceDialogueIdList = {11, 12};
   for (int race : {2, 3}) {

@@ -32,7 +32,7 @@ struct Listener : EngineModule, Audio::IAudioManager {
   void StopAudio(const Handle&) override { heard += "stop;"; }
   void PreloadAudio(const std::string&) override {}
   const Common::Archetype* GetAudioEntityArchetype() override {
-    return Entities::DefaultEntityArchetypes::DummyActorEntityAutoDestroy();
+    return Velkin::Entities::DefaultEntityArchetypes::DummyActorEntityAutoDestroy();
   }
   void ReciveLowMemoryWaring() override {}
 };
