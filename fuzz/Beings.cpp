@@ -18,6 +18,7 @@
 #include "game/GameState.h"
 #include "host/device/Screen.h"
 #include "host/draw/Shader.h"
+#include "resources/manager/StandardResourceManager.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "fuzz/beings/Zoo.h"
+#include "host/base/Format.h"
 
 namespace Beings {
 namespace {
