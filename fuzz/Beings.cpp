@@ -42,35 +42,48 @@ class Zoo : public ZooWatch {
     things.emplace_back(
         host::Shader::Add("figure", "keywords FLASH\n#vertex\nin vec4 _Color;\nin float _FrameIndex;\n#fragment\n"));
     things.emplace_back(host::Shader::Add("spark", "#vertex\n#fragment\n"));
-    EntitySettings::MatEffectKeywords = {"FLASH"}, Tune();
+    EntitySettings::MatEffectKeywords = {"FLASH"};
+    Tune();
     auto& tiers = QualityMod::Inst().qualityConfig->qualityInfos;
-    tiers.resize(4), tiers[1].battleLodBias = 1, Choose(quality);
+    tiers.resize(4);
+    tiers[1].battleLodBias = 1;
+    Choose(quality);
     SlgGame::Facade::Audio::GetAudioAssetName = [](int32_t) { return SlgGame::Facade::Audio::AssetName{true, "zoo", "song"}; };
     Speakers::Inst().Reset();
     camera->FieldOfView(90);
-    Look({kWest + 50, kGround, kWest + 50}, 95), camera->transform()->Rotation(host::FromEuler({90, 0, 0}));
+    Look({kWest + 50, kGround, kWest + 50}, 95);
+    camera->transform()->Rotation(host::FromEuler({90, 0, 0}));
   }
   ~Zoo() override {
-    log.Take(), HomeAIMod::Inst().Dispose(), world.reset();
-    EntitySettings::MatEffectKeywords = {}, QualityMod::Inst() = QualityMod();
+    log.Take();
+    HomeAIMod::Inst().Dispose();
+    world.reset();
+    EntitySettings::MatEffectKeywords = {};
+    QualityMod::Inst() = QualityMod();
     SlgGame::Facade::Audio::GetAudioAssetName = nullptr;
   }
   void TestBody() override {}
 
   void Play(const std::vector<bool>& steps) {
     for (size_t step = 0; step < steps.size(); ++step)
-      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step])
-        Act(), Pass(Below(8), Any({0.008f, 0.016f, 0.033f, 0.1f, 0.2f}));
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) {
+        Act();
+        Pass(Below(8), Any({0.008f, 0.016f, 0.033f, 0.1f, 0.2f}));
+      }
     Calm();
   }
   void Arrange(const Wanted& wanted) {
     static_cast<Wanted&>(*this) = wanted;
-    Choose(quality), Publish();
+    Choose(quality);
+    Publish();
     if (fence.stands) Build();
     for (Resident& resident : residents) Settle(resident);
     for (const Beacon& beacon : beacons) Kindle(beacon);
     if (fishes) Dig();
-    for (Being& being : beings) being.clip = kClips[0], Enter(being);
+    for (Being& being : beings) {
+      being.clip = kClips[0];
+      Enter(being);
+    }
     for (Being& being : beings) {
       for (Rider& rider : being.riders) Adorn(being, rider);
       if (being.bearer) Mount(being);
@@ -94,14 +107,19 @@ class Zoo : public ZooWatch {
     while (!beings.empty()) Leave(beings.front().number);
     for (const Resident& resident : residents) HomeAIMod::Inst().RemoveAgent(resident.agent);
     for (const Beacon& beacon : beacons) GameEntityManager::Inst().Release(beacon.number);
-    beacons.clear(), residents.clear(), GameEntityManager::Inst().Release(kPond), fishes = 0, TearDown();
+    beacons.clear();
+    residents.clear();
+    GameEntityManager::Inst().Release(kPond);
+    fishes = 0;
+    TearDown();
     Pass(30, 0.1f);
     std::string left;
     for (const GameObject* object : Objects()) left += "  left: " + Look(*object) + "\n";
     for (uint32_t id = 1; id < 1000; ++id)
       if (const EntityAsset* asset = SAssetManage::Inst()->GetAssetById(id, false); asset && asset->RefCount())
         left += Format("  left: {0} references on {1}\n", asset->RefCount(), std::string(asset->Request().ResName.View()));
-    BattleSystem::Inst()->Release(), Pass(5);
+    BattleSystem::Inst()->Release();
+    Pass(5);
     if (const int count = entities.Count() - before_) left += Format("  left: {0} entities\n", count);
     if (const auto songs = Speakers::Inst().Playing()) left += Format("  left: {0} songs\n", songs);
     return left;
@@ -114,23 +132,37 @@ class Zoo : public ZooWatch {
     late_->what = [this] {
       last_ = Count(0.033f);
       for (Being& being : beings) being.track.emplace_back(seen_, Position(being.entity));
-      isLate_ = true, Take(), isLate_ = false;
+      isLate_ = true;
+      Take();
+      isLate_ = false;
     };
-    Run(1, 0.033f), HomeAIMod::Inst().Update();
+    Run(1, 0.033f);
+    HomeAIMod::Inst().Update();
   }
   void Take() {
     settled_ = 0;
-    if (const int whom = Below(14); whom < 2) return Order(7 + whom);
-    else if (whom == 2) return Fish();
-    else if (whom == 3) return Light(10 + Below(2));
-    else if (whom == 4) return Rebuild();
-    else if (whom == 5) return quality = Any({2, 3}), Tell("quality {0}", quality), Choose(quality);
+    if (const int whom = Below(14); whom < 2) {
+      return Order(7 + whom);
+    } else if (whom == 2) {
+      return Fish();
+    } else if (whom == 3) {
+      return Light(10 + Below(2));
+    } else if (whom == 4) {
+      return Rebuild();
+    } else if (whom == 5) {
+      quality = Any({2, 3});
+      Tell("quality {0}", quality);
+      return Choose(quality);
+    }
     const int number = 1 + Below(kMost);
     const auto found = std::ranges::find(beings, number, &Being::number);
     if (found == beings.end()) {
       if (Below(4) == 0) return;
       Being& being = beings.emplace_back();
-      being.number = number, being.figure = Any(kFigures), being.place = Somewhere(), being.color = AnyColor(number);
+      being.number = number;
+      being.figure = Any(kFigures);
+      being.place = Somewhere();
+      being.color = AnyColor(number);
       Tell("{0} comes, a {1}", number, being.figure);
       return Enter(being);
     }
@@ -351,8 +383,12 @@ class Zoo : public ZooWatch {
     const auto found = std::ranges::find(residents, number, &Resident::number);
     if (found == residents.end()) {
       Resident& resident = residents.emplace_back();
-      resident.number = number, resident.model = Any(kModels), resident.place = Somewhere(), resident.color = AnyColor(number);
-      return Tell("{0} settles as {1}", number, resident.model), Settle(resident);
+      resident.number = number;
+      resident.model = Any(kModels);
+      resident.place = Somewhere();
+      resident.color = AnyColor(number);
+      Tell("{0} settles as {1}", number, resident.model);
+      return Settle(resident);
     }
     Resident& resident = *found;
     HomeAIAgent& agent = *resident.agent;
@@ -402,7 +438,8 @@ class Zoo : public ZooWatch {
     const auto found = std::ranges::find(beacons, number, &Beacon::number);
     if (found == beacons.end()) {
       beacons.push_back({number, Any(kEffects), Somewhere(), float(1 + Below(3))});
-      return Tell("beacon {0}: {1}, {2} large", number, beacons.back().asset, beacons.back().size), Kindle(beacons.back());
+      Tell("beacon {0}: {1}, {2} large", number, beacons.back().asset, beacons.back().size);
+      return Kindle(beacons.back());
     }
     Beacon& beacon = *found;
     const Entity entity = manager.Find(number);
@@ -431,7 +468,10 @@ class Zoo : public ZooWatch {
   }
   static void Kindle(const Beacon& beacon) {
     ECS::Zarn::CmdGameEntityCreate order;
-    order.Id = beacon.number, order.ResName = beacon.asset, order.IsEffect = true, order.Position = beacon.place,
+    order.Id = beacon.number;
+    order.ResName = beacon.asset;
+    order.IsEffect = true;
+    order.Position = beacon.place;
     order.Scale = beacon.size;
     order.ResType = order.ResName.ends_with(".prefab") ? EAssetType::Effect : EAssetType::NormalComponent;
     const Entity entity = GameEntityManager::Inst().Create(order);
@@ -440,7 +480,8 @@ class Zoo : public ZooWatch {
   void Rebuild() {
     if (!fence.stands) {
       fence = {.stands = true, .place = Somewhere()};
-      return Tell("a fence at {0}", Round(fence.place)), Build();
+      Tell("a fence at {0}", Round(fence.place));
+      return Build();
     }
     enum { kTearDown, kHideOrShow, kGrow, kMove, kClear };
     switch (Any({kTearDown, kHideOrShow, kGrow, kMove, kClear, kClear})) {
@@ -471,20 +512,27 @@ class Zoo : public ZooWatch {
   }
   void Build() {
     fence_ = GameObject::Instantiate(resources->GetAssetSync<GameObject>("Fence.prefab"))->GetComponent<ScenePrefabInfo>();
-    Place(), fence_->gameObject()->SetActive(fence.shows);
+    Place();
+    fence_->gameObject()->SetActive(fence.shows);
   }
   void Place() {
-    fence_->transform()->Position(fence.place), fence_->transform()->LocalScale(Vec3(fence.size));
-    fence_->SetHideArea(fence.clearing, fence.cleared), fence_->OnTransformChanged();
+    fence_->transform()->Position(fence.place);
+    fence_->transform()->LocalScale(Vec3(fence.size));
+    fence_->SetHideArea(fence.clearing, fence.cleared);
+    fence_->OnTransformChanged();
   }
   void TearDown() {
     if (!std::exchange(fence.stands, false)) return;
-    host::DestroyNow(fence_->gameObject()), resources->ReleaseAsset("Fence.prefab");
+    host::DestroyNow(fence_->gameObject());
+    resources->ReleaseAsset("Fence.prefab");
   }
   static void Choose(int quality) { QualityMod::Inst().Level(SlgGame::QualityLevel(quality)); }
   // What the next start finds.
   void Publish() {
-    if (edition) resources.Pack(AllFiles(edition), "packed"), resources.BeginAnew();
+    if (edition) {
+      resources.Pack(AllFiles(edition), "packed");
+      resources.BeginAnew();
+    }
   }
   void Sing(const Being& being, bool forEver) {
     const WorldSystem& system = *WorldSystem::Inst();
@@ -493,7 +541,11 @@ class Zoo : public ZooWatch {
   }
 
   void Fish() {
-    if (fishes == 0) return fishes = 1, Tell("a pond"), Dig();
+    if (fishes == 0) {
+      fishes = 1;
+      Tell("a pond");
+      return Dig();
+    }
     enum { kFillIn, kHideOrShow, kChangeFishes };
     switch (Any({kFillIn, kHideOrShow, kChangeFishes, kChangeFishes})) {
       case kFillIn:
@@ -515,7 +567,9 @@ class Zoo : public ZooWatch {
   }
   void Dig() {
     ECS::Zarn::CmdGameEntityCreate order;
-    order.Id = kPond, order.ResName = "Pond.asset", order.ResType = EAssetType::NormalComponent,
+    order.Id = kPond;
+    order.ResName = "Pond.asset";
+    order.ResType = EAssetType::NormalComponent;
     order.Position = {kWest + 50, kGround, kWest + 50};
     const Entity pond = GameEntityManager::Inst().Create(order);
     GameEntityManager::Inst().SetCountRatio(kPond, fishes);
@@ -534,7 +588,8 @@ class Zoo : public ZooWatch {
   void Enter(Being& being) {
     being.entity = EntityGroupManager::Inst().CreateEntity(being.number, being.figure, being.place,
                                                            host::FromEuler({0, being.turn, 0}), being.size, being.color, 0, true);
-    EntityHelper::SetEntityVisible(being.entity, being.visible), being.moved = host::Clock::FrameCount();
+    EntityHelper::SetEntityVisible(being.entity, being.visible);
+    being.moved = host::Clock::FrameCount();
     being.track = {{seen_, being.place}};
     for (int arm = 0; arm < being.arms; ++arm) Arm(being);
     for (int song = 0; song < being.songs; ++song) Sing(being, true);
@@ -581,7 +636,8 @@ class Zoo : public ZooWatch {
     Tell("{0} shoots {1} at {2}: {3}", from.number, asset, at.number, kind);
     Vec3 start, end;
     Quat turn;
-    EntityHelper::GetBoneTransform(from.entity, "Hand", start, turn), EntityHelper::GetBoneTransform(at.entity, "Hand", end, turn);
+    EntityHelper::GetBoneTransform(from.entity, "Hand", start, turn);
+    EntityHelper::GetBoneTransform(at.entity, "Hand", end, turn);
     const bool isObject = std::string_view(asset).ends_with(".prefab");
     const Entity shot = EntityHelper::PlayEffect({.ResName = {isObject ? EAssetType::Effect : EAssetType::NormalComponent, asset},
                                                   .LocalPosition = start,
@@ -599,7 +655,10 @@ class Zoo : public ZooWatch {
     EntityGroupManager::Inst().DestroyGroup(number);
     std::erase_if(beings, [&](const Being& one) { return one.number == number; });
     for (size_t i = 0; i < beings.size(); ++i)
-      if (beings[i].bearer == number) Leave(beings[i].number), i = size_t(-1);
+      if (beings[i].bearer == number) {
+        Leave(beings[i].number);
+        i = size_t(-1);
+      }
   }
   void Adorn(const Being& being, Rider& rider) {
     Spawn(being, rider);
@@ -634,10 +693,14 @@ class Zoo : public ZooWatch {
     if (rider.color) EntityHelper::SetEntityColor(rider.entity, *rider.color);
   }
   void Halt(Being& being) {
-    being.speed = 0, being.patrols = false;
-    entities.RemoveComponent<CMoveTo>(being.entity), entities.RemoveComponent<CPathMove>(being.entity);
-    entities.RemoveComponent<CRotateTo>(being.entity), entities.RemoveComponent<CMoveCompleteCallback>(being.entity);
-    EntityHelper::SetEntityPosition(being.entity, being.place), being.moved = host::Clock::FrameCount();
+    being.speed = 0;
+    being.patrols = false;
+    entities.RemoveComponent<CMoveTo>(being.entity);
+    entities.RemoveComponent<CPathMove>(being.entity);
+    entities.RemoveComponent<CRotateTo>(being.entity);
+    entities.RemoveComponent<CMoveCompleteCallback>(being.entity);
+    EntityHelper::SetEntityPosition(being.entity, being.place);
+    being.moved = host::Clock::FrameCount();
   }
   void Arrive(int number) {
     Being* being = Numbered(number);
@@ -656,7 +719,8 @@ class Zoo : public ZooWatch {
          being.fate == Fate::Leaves    ? " and goes there"
          : being.fate == Fate::WalksOn ? " and on"
                                        : "");
-    being.speed = goal == Position(being.entity) ? 0 : speed, being.patrols = false;
+    being.speed = goal == Position(being.entity) ? 0 : speed;
+    being.patrols = false;
     if (!EntityHelper::MoveEntity(being.entity, goal, speed, [this, number = being.number](Entity) { Arrive(number); }))
       Complain("doesn't go");
   }
@@ -664,7 +728,9 @@ class Zoo : public ZooWatch {
     if (being.bearer) return;
     const Vec3 from = Position(being.entity);
     const std::array points{from, Near(being), Near(being)};
-    being.patrols = Maybe(), being.speed = float(10 + Below(20)), being.place = being.patrols ? from : points.back();
+    being.patrols = Maybe();
+    being.speed = float(10 + Below(20));
+    being.place = being.patrols ? from : points.back();
     Tell(being.patrols ? "{0} patrols with {1} m/s by {2} and {3}" : "{0} walks with {1} m/s by {2} to {3}", being.number,
          being.speed, Round(points[1]), Round(points[2]));
     EntityHelper::MoveEntity(
@@ -686,14 +752,18 @@ class Zoo : public ZooWatch {
   void PutDown(Being& being) {
     entities.RemoveComponent<CAttachment>(being.entity);
     EntityHelper::RemoveChildEntity(Numbered(being.bearer)->entity, being.entity, false);
-    being.bearer = 0, being.moved = host::Clock::FrameCount();
-    EntityHelper::SetEntityPosition(being.entity, being.place), Turn(being), EntityHelper::SetEntityScale(being.entity, being.size);
+    being.bearer = 0;
+    being.moved = host::Clock::FrameCount();
+    EntityHelper::SetEntityPosition(being.entity, being.place);
+    Turn(being);
+    EntityHelper::SetEntityScale(being.entity, being.size);
   }
   // Residents have a blob of a shadow.
   static void Tune() {
     SlgGame::GameState::HomeState(SlgGame::EHomeState::InHome);
     auto tuning = std::make_shared<ECS::Zarn::BlobBattleData>();
-    tuning->FakeShadowMaterialResName = "Paint.mat", tuning->FakeShadowSizeInHome = 1,
+    tuning->FakeShadowMaterialResName = "Paint.mat";
+    tuning->FakeShadowSizeInHome = 1;
     tuning->FakeShadowColorInHome = {1, 1, 0.95f};
     ECS::Zarn::BattleData::Ref = tuning;
   }
@@ -701,9 +771,13 @@ class Zoo : public ZooWatch {
     TearDown();
     static_cast<Wanted&>(*this) = {.quality = quality, .edition = 1};
     HomeAIMod::Inst().Dispose();
-    BattleSystem::Inst()->Release(), Pass(2);
-    VlkGame::AtRestart::RenewAll(), Publish();
-    BattleSystem::Inst()->CreateImpl(), Tune(), Pass(2);
+    BattleSystem::Inst()->Release();
+    Pass(2);
+    VlkGame::AtRestart::RenewAll();
+    Publish();
+    BattleSystem::Inst()->CreateImpl();
+    Tune();
+    Pass(2);
     if (const int count = entities.Count() - before_) Complain(Format("{0} entities outlive the restart", count));
   }
 
@@ -712,11 +786,16 @@ class Zoo : public ZooWatch {
       if (loads_) resources.Run([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
       std::vector<Vec3> before;
       for (const Resident& resident : residents) before.push_back(resident.agent->Position());
-      gpu_.draws.clear(), Run(1, seconds), HomeAIMod::Inst().Update();
+      gpu_.draws.clear();
+      Run(1, seconds);
+      HomeAIMod::Inst().Update();
       for (size_t one = 0; one < residents.size(); ++one) WatchResident(residents[one], before[one], seconds);
       const float passed = Count(seconds);
       settled_ = loads_ && loading_.IsEmpty() ? settled_ + 1 : 0;
-      Watch(passed), WatchFishes(), WatchBeacons(), WatchSongs();
+      Watch(passed);
+      WatchFishes();
+      WatchBeacons();
+      WatchSongs();
       for (Being& being : beings) WatchWalk(being, passed + last_);
       last_ = passed;
     }
@@ -725,12 +804,16 @@ class Zoo : public ZooWatch {
     const float passed = SWorldTime::Inst()->DeltaTime();
     // Particles of entities stand still while nobody looks; those of scene objects don't heed the world's time.
     if (camera->Enabled()) seen_ += std::min(seconds, passed);
-    return time_ += passed, passed;
+    time_ += passed;
+    return passed;
   }
 
   // Everything has come, and stands in the same pose.
   void Calm() {
-    loads_ = true, camera->Enabled(true), SWorldTime::Inst()->TimeScale = 1, Look({kWest + 50, kGround, kWest + 50}, 95),
+    loads_ = true;
+    camera->Enabled(true);
+    SWorldTime::Inst()->TimeScale = 1;
+    Look({kWest + 50, kGround, kWest + 50}, 95);
     Pass(55, 0.1f);
     for (Being& being : beings) {
       if (being.speed && !being.patrols) Complain(Format("{0} doesn't arrive", being.number));
@@ -740,7 +823,8 @@ class Zoo : public ZooWatch {
       if (!resident.visible) resident.agent->Position(resident.place);  // he rests inside
       if (resident.agent->Position() != resident.place)
         Complain(Format("{0} doesn't get to {1}", resident.number, Round(resident.place)));
-      resident.agent->Rotation(kNoRotation), resident.agent->PlayAnim("idle", true, ELoopType::Loop);
+      resident.agent->Rotation(kNoRotation);
+      resident.agent->PlayAnim("idle", true, ELoopType::Loop);
     }
     Pass(10);
     for (Resident& resident : residents) resident.agent->PlayAnim("idle", true, ELoopType::Loop);
@@ -748,7 +832,8 @@ class Zoo : public ZooWatch {
       WatchClip(being);
       for (const Rider& rider : being.riders)
         if (rider.until) Complain(Format("{0}'s {1} stays", being.number, rider.asset));
-      Turn(being), EntityHelper::PlayEntityAnimation(being.entity, "idle", true, ELoopType::Loop, "");
+      Turn(being);
+      EntityHelper::PlayEntityAnimation(being.entity, "idle", true, ELoopType::Loop, "");
     }
     Pass(60);
   }
@@ -771,7 +856,11 @@ std::string Play(int seed, const std::vector<bool>& steps) {
     Zoo zoo(seed);
     zoo.Play(steps);
     if (!zoo.wrong.empty()) return zoo.told + zoo.wrong;
-    shown = zoo.Picture(), wanted = zoo.Told(), wrong = zoo.Clear(), wrong += zoo.wrong, told = zoo.told;
+    shown = zoo.Picture();
+    wanted = zoo.Told();
+    wrong = zoo.Clear();
+    wrong += zoo.wrong;
+    told = zoo.told;
   }
   {
     Zoo zoo(seed);

@@ -336,7 +336,8 @@ TEST(Resources, AProviderThatIsTakenOutLeavesNobodyWaiting) {
   resources.Pack({{"more/tower.txt", "tower"}}, "more");
   auto more = Standard::ResourceManagerExtensions::AddLocalAssetProvider(&*resources, resources / "more", "bundlemap.map.txt", 1);
   auto tower = resources->GetAsset("tower.txt");
-  resources->Update(), resources->Update();  // the bundle is being opened
+  resources->Update();
+  resources->Update();  // the bundle is being opened
   resources->UnregisterAssetProvider(more.Result().get());
   more = {};
   ASSERT_TRUE(resources.Run([&] { return tower.IsCompleted(); }));

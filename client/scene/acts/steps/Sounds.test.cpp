@@ -62,7 +62,9 @@ TEST_F(Sounds, TheFieldsSayWhatIsAskedOfTheManager) {
     Listener::heard.clear();
     ActPtr run = Play(Format("{0}.asset", &one - cases));
     run->SetParameter(EntityActAudio::AudioVolume, 0.5f);
-    Run(4), run->Pause(), run->Stop();
+    Run(4);
+    run->Pause();
+    run->Stop();
     EXPECT_EQ(Listener::heard, one.heard) << one.step;
   }
   Frames(41);
@@ -77,7 +79,10 @@ TEST_F(Sounds, ABattleCueKeepsInStepWithItsAct) {
         {"raw/Battle_KP.acb", host::ReadFile(folder / "sheet.acb")},
         {"raw/Battle_KP.awb", host::ReadFile(folder / "sheet.awb")}});
   auto* audio = Vlk::Root()->GetComponent<Criware::CriwareAudioManager>();
-  if (!audio) audio = Vlk::Root()->AddComponent<Criware::CriwareAudioManager>(), Restart();
+  if (!audio) {
+    audio = Vlk::Root()->AddComponent<Criware::CriwareAudioManager>();
+    Restart();
+  }
   audio->Initialize(nullptr, "Zarn.acf", "cuesheet.bin", Criware::CriwareAudioSettings::Default, "DspBusSetting_0");
   host::Ear ear;
   auto sounds = [&](int frames) {
@@ -98,9 +103,11 @@ TEST_F(Sounds, ABattleCueKeepsInStepWithItsAct) {
   EXPECT_TRUE(sounds(3));
   run->PlaySpeed(0.4f);
   EXPECT_FALSE(sounds(20));
-  run->Pause(), run->Resume();
+  run->Pause();
+  run->Resume();
   EXPECT_FALSE(sounds(2)) << "it is still too slow";
-  run->Pause(), run->PlaySpeed(1);
+  run->Pause();
+  run->PlaySpeed(1);
   EXPECT_FALSE(sounds(2)) << "the act is paused";
   run->Resume();
   EXPECT_TRUE(sounds(2));
