@@ -48,7 +48,8 @@ void Own(const std::string& path) {
   if (!found || link.st_uid != geteuid() || place.st_uid != geteuid())
     throw std::runtime_error(path + " belongs to another user: the game stores nothing there");
   const bool isForAll = place.st_mode & S_ISVTX;  // as /tmp is
-  if (!isForAll) std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+  std::error_code none;                           // some disks know no rights, or none that can change
+  if (!isForAll) std::filesystem::permissions(folder, std::filesystem::perms::owner_all, none);
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 namespace host {
 
 // Where the game keeps its files. Paths have no slash at the end; the folders exist. Those that it writes to are closed to
-// other users; one that belongs to another user is refused with an exception.
+// other users where the disk knows such rights; one that belongs to another user is refused with an exception.
 class Folders {
  public:
   // Downloads, databases, logs: stays until the game is uninstalled.
