@@ -95,11 +95,15 @@ class JpegReader {
     if (setjmp(failed_)) return false;
     jpeg_mem_src(&jpeg_, file_.data(), file_.size());
     jpeg_read_header(&jpeg_, true);
-    const int64_t width = jpeg_.image_width, height = jpeg_.image_height;
+    // The largest photos that phones take come at half their size. Not those in scans: they are held whole meanwhile.
+    const bool isTooLarge = WrongSize(jpeg_.image_width, jpeg_.image_height) != nullptr;
+    if (isTooLarge && !jpeg_has_multiple_scans(&jpeg_)) jpeg_.scale_denom = 2;
+    jpeg_calc_output_dimensions(&jpeg_);
+    const int64_t width = jpeg_.output_width, height = jpeg_.output_height;
     if (const char* wrong = WrongSize(width, height)) Fail(wrong);
     if (jpeg_.arith_code) Fail("it is of a kind that isn't in use");
     constexpr size_t kTightest = 1024;  // pixels that one byte can stand for
-    if (size_t(width * height) / kTightest > file_.size()) Fail(kMissing);
+    if (size_t(jpeg_.image_width) * jpeg_.image_height / kTightest > file_.size()) Fail(kMissing);
     const bool inks = jpeg_.num_components == 4;
     jpeg_.out_color_space = inks ? JCS_CMYK : JCS_EXT_RGBA;
     picture = Picture(int(width), int(height));

@@ -20,7 +20,7 @@ struct Picture {
   Color32& At(int x, int y) { return pixels[size_t(y) * size_t(width) + size_t(x)]; }
   Color32 At(int x, int y) const { return pixels[size_t(y) * size_t(width) + size_t(x)]; }
 
-  // PNG or JPG. None where the data is broken or larger than any texture, with the reason in `error`.
+  // PNG or JPG, the largest photos at half their size. None where the data is broken or too large, with the reason in `error`.
   static std::optional<Picture> Decode(std::span<const uint8_t> data, std::string* error = nullptr);
   std::vector<uint8_t> Png() const;
   // Written aside first: a file that was there stays whole until the new one is. False where it can't be written.

@@ -345,6 +345,16 @@ TEST(Picture, JpegFilesOfAllKindsAreRead) {
   }
 }
 
+TEST(Picture, TheLargestPhotosComeAtHalfTheirSize) {
+  using namespace std::string_literals;
+  std::string photo = FromBase64(kJpeg);
+  photo.replace(photo.find("\xff\xc0") + 5, 4, "\x23\x28\x2e\xe0"s);  // 9000 rows of 12000 pixels, most of them missing
+  photo.resize(200'000);
+  std::optional<Picture> read = Picture::Decode(BytesOf(photo));
+  ASSERT_TRUE(read);
+  EXPECT_EQ(std::pair(read->width, read->height), std::pair(6000, 4500));
+}
+
 TEST(Picture, SmallFilesMakeNoHugePictures) {
   using namespace std::string_literals;
   const std::vector<uint8_t> plain = Picture(3, 2).Png();
