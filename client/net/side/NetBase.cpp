@@ -13,9 +13,8 @@ using Utils::Logger;
 
 constexpr char Tag[] = "Tessaly.Net.NetBase";
 constexpr size_t LengthSize = 4;
-// Twice what a client may send at once, and the services send lists in pages: a length beyond it means that we lost the
-// thread. Empty records take 60 times their length on the wire, so that a longer frame could fill a phone's memory.
-constexpr int32_t MaxPayload = 2 << 20;
+// Far above anything that the services send: a length beyond it means that we lost the thread.
+constexpr int32_t MaxPayload = 16 << 20;
 
 struct Length {
   explicit Length(size_t size) { BitConverterEx::CopyInt32InBigEndianOrder(int32_t(size), bytes); }

@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include "protocol/worldmap/MessageBase.h"
+
 namespace SlgGame::Message {
 
 struct Arena::Block {
@@ -85,6 +87,8 @@ Arena* Arena::Make(size_t expected) {
 void* Arena::TakeBlock(size_t size) {
   bool own = size > kBlock / 4;
   size_t whole = own ? sizeof(Block) + size + kSpare : kBlock;
+  if (whole > allowed_) throw CodecError("a message that fills the memory");
+  allowed_ -= whole;
   Block* block = blocks_ = NewBlock(whole, blocks_);
   char* start = reinterpret_cast<char*>(block + 1);
   if (!own) {

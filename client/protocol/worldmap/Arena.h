@@ -23,6 +23,8 @@ class Arena {
     next_ += size;
     return taken;
   }
+  // What it may still take in further blocks. Beyond that, Take throws a CodecError.
+  void Allow(size_t bytes) { allowed_ = bytes; }
   // Makes the piece that was taken last longer, where there is room for it.
   bool Extend(const void* piece, size_t from, size_t to);
 
@@ -46,6 +48,7 @@ class Arena {
   std::atomic<uint32_t> holders_{1};
   Family* family_ = nullptr;
   Block* blocks_ = nullptr;
+  size_t allowed_ = SIZE_MAX;
 };
 
 }  // namespace SlgGame::Message

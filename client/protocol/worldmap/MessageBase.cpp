@@ -74,6 +74,12 @@ void MessageBase::MergeFrom(std::span<const uint8_t> body) {
   auto* copy = static_cast<uint8_t*>(arena_->Take(body.size() + Codec::kZeros));
   std::copy(body.begin(), body.end(), copy);
   std::memset(copy + body.size(), 0, Codec::kZeros);
+  // An empty record takes 60 times its length on the wire.
+  struct Limit {
+    explicit Limit(Arena& arena) : arena(arena) { arena.Allow(128 << 20); }
+    ~Limit() { arena.Allow(SIZE_MAX); }
+    Arena& arena;
+  } limit(*arena_);
   Read(copy, copy + body.size(), 0);
 }
 

@@ -177,6 +177,12 @@ TEST(Messages, NestAHundredLevels) {
   }
 }
 
+TEST(Messages, OfFewBytesFillNoMemory) {
+  std::vector<uint8_t> emptyRecords(4 << 20);
+  for (size_t i = 0; i < emptyRecords.size(); i += 2) emptyRecords[i] = 0x1a;
+  EXPECT_THROW(SCRetFullMapData::New()->MergeFrom(emptyRecords), CodecError);
+}
+
 TEST(Messages, TellAbsentFromEmpty) {
   Held<SCAlncCastleUpdate> fresh = SCAlncCastleUpdate::New();
   EXPECT_TRUE(fresh->UpdateType() == eACUT_ADD && !fresh->HasUpdateType() && !fresh->AlncCastle());
