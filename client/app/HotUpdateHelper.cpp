@@ -20,6 +20,13 @@ using VlkGame::D;
 namespace GameHotUpdate {
 namespace {
 
+std::string ReadText(Velkin::Resources::Standard::IAssetBundle& bundle, const std::string& fileName) {
+  auto* asset = dynamic_cast<host::TextAsset*>(bundle.LoadAssetSync(fileName, TypeOf<host::TextAsset>()));
+  std::string bytes = asset ? asset->Bytes() : "";
+  bundle.UnloadAsset(fileName);
+  return bytes;
+}
+
 // What the application came with under that name. Empty where that is what the game uses.
 std::string ReadPackaged(const std::string& fileName) {
   auto* resources = Velkin::Vlk::Root()->GetComponent<Velkin::Resources::Standard::StandardResourceManager>();
@@ -27,9 +34,11 @@ std::string ReadPackaged(const std::string& fileName) {
   auto& packaged = *resources->AssetProviders().back();
   auto info = packaged.GetBundleInfo(fileName);
   if (!info || info == resources->GetBundleInfo(fileName)) return "";
+  // The game may use other assets of that bundle: then only the resource manager may close it.
+  if (info == resources->GetBundleInfoByName(info->Name))
+    return ReadText(*resources->LoadAssetBundleSync(info->Name)->AssetBundle, fileName);
   auto bundle = packaged.LoadAssetBundleSync(info->Name);
-  auto* asset = dynamic_cast<host::TextAsset*>(bundle->LoadAssetSync(fileName, TypeOf<host::TextAsset>()));
-  std::string bytes = asset ? asset->Bytes() : "";
+  std::string bytes = ReadText(*bundle, fileName);
   bundle->Unload(true);
   return bytes;
 }
