@@ -1,6 +1,7 @@
 #include "resources/download/WebResourceLoader.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "resources/ResLogger.h"
 #include "resources/download/DownLoaderInfoConfig.h"
@@ -20,7 +21,11 @@ void WebResourceLoader::AddWebResourceLoader(DownloadFile file, WebLoader::Done 
     auto newer = loaderList_.emplace(outdated, file);
     newer->Waiting = std::move(outdated->Waiting);
     newer->Prioritized = outdated->Prioritized;
+    const bool begun = outdated->State() != State::Wait;
     loaderList_.erase(outdated);
+    // What came of the old one is no beginning of the newer.
+    std::error_code none;
+    if (begun) std::filesystem::remove(newer->File().path, none);
     found = byPath_.try_emplace(newer->File().path, newer).first;
   }
   auto loader = found != byPath_.end() ? found->second : loaderList_.emplace(loaderList_.end(), std::move(file));
