@@ -57,7 +57,7 @@ struct WebTransfer {
   bool unkept_ = false;
 };
 
-// One thread for all transfers. It starts with the first of them and ends with the program.
+// One thread for all transfers from servers. It starts with the first of them and ends with the program.
 class WebWorker {
  public:
   static void Add(std::shared_ptr<WebTransfer> transfer);

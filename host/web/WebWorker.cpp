@@ -2,6 +2,7 @@
 #include <pthread.h>
 
 #include <list>
+#include <optional>
 #include <thread>
 
 #include "host/base/Folders.h"
@@ -26,7 +27,7 @@ struct WebWorker::Job {
 };
 
 struct WebWorker::Parts {
-  FileReader files;
+  std::optional<FileReader> files{std::in_place};
   CURLM* multi = nullptr;
   std::list<Job> jobs;
 
@@ -113,6 +114,7 @@ WebWorker::~WebWorker() {
   }
   curl_multi_wakeup(parts_->multi);
   parts_->thread.join();
+  parts_->files.reset();  // requests that end with it still wake the worker
   for (auto& transfer : parts_->waiting) transfer->request.reset();
   for (Job& job : parts_->jobs) {
     curl_multi_remove_handle(parts_->multi, job.easy);
@@ -123,7 +125,7 @@ WebWorker::~WebWorker() {
 }
 
 void WebWorker::Add(std::shared_ptr<WebTransfer> transfer) {
-  if (!transfer->fromWebOnly && !Folders::FilePath(transfer->url).empty()) return The().parts_->files.Add(std::move(transfer));
+  if (!transfer->fromWebOnly && !Folders::FilePath(transfer->url).empty()) return The().parts_->files->Add(std::move(transfer));
   {
     std::lock_guard guard(The().parts_->lock);
     The().parts_->waiting.push_back(std::move(transfer));
