@@ -7,7 +7,8 @@
 //   HotFixAssemblies
 //   HotFixAssembly.dll
 //
-// Library NAME is the asset NAME.bytes, and its signature (SignedCode.h) NAME.bytes.sig. Libraries stay loaded for the whole process, also across restarts within it.
+// Library NAME is the asset NAME.bytes, and its signature (SignedCode.h) NAME.bytes.sig. Libraries stay loaded for the whole
+// process, also across restarts within it.
 #include <memory>
 #include <set>
 #include <string>
