@@ -107,14 +107,13 @@ MapModelSetting* CommonContentResProxyWithEffect::MapModelSetting() {
   // The object may have got another model since.
   if (mapModelSetting && mapModelSetting->gameObject() == model) return mapModelSetting;
   mapModelSetting = model->GetComponent<SlgGame::MapModelSetting>();
-  if (mapModelSetting) {
-    ownParts_ = mapModelSetting->DynamicAttackList;
-    return mapModelSetting;
+  if (!mapModelSetting) {
+    VlkGame::D::Error("模型 {0} 上会发生战斗 但是未添加配置 MapModelSetting！！！ 无法正常隐藏 必须要添加 否则手机会爆炸！",
+                      model->Name());
+    mapModelSetting = model->AddComponent<SlgGame::MapModelSetting>();
+    mapModelSetting->MeshRenderer = model->GetComponentInChildren<host::MeshRenderer>(true);
   }
-  VlkGame::D::Error("模型 {0} 上会发生战斗 但是未添加配置 MapModelSetting！！！ 无法正常隐藏 必须要添加 否则手机会爆炸！",
-                    model->Name());
-  mapModelSetting = model->AddComponent<SlgGame::MapModelSetting>();
-  mapModelSetting->MeshRenderer = model->GetComponentInChildren<host::MeshRenderer>(true);
+  ownParts_ = mapModelSetting->DynamicAttackList;
   return mapModelSetting;
 }
 
