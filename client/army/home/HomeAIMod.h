@@ -44,9 +44,9 @@ class HomeAIMod : public VlkGame::VlkModule {
   void Start() override { Enable(true); }
   void Update() override;
   void Dispose() override {
-    _lstAgents.clear();
+    _lstAgents.clear();  // a restart destroys their entities
     isInHome = false;
-  }  // a restart destroys their entities
+  }
 
  private:
   void RemovePooledEntities(HomeAIAgent& agent);

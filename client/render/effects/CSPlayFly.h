@@ -68,8 +68,8 @@ class CSPlayFly : public host::Component {
   void LateUpdate() override;
   void OnEnable() override {
     StopAllRoutines();
-    TakeStep();
-  }  // the wait ended as it was hidden
+    TakeStep();  // the wait ended as it was hidden
+  }
   void OnDisable() override;
   void OnParentChanged() override;
 

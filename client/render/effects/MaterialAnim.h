@@ -26,8 +26,8 @@ class MaterialAnim : public host::Component {
   void Awake() override;
   void OnEnable() override {
     Play();
-    Operate(0);
-  }  // or it shows for a frame as it ended last time
+    Operate(0);  // or it shows for a frame as it ended last time
+  }
   void Update() override;
 };
 

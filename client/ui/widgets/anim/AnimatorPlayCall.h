@@ -47,8 +47,8 @@ struct AnimatorExtension {
   static void PlayForward(Animator* animator);  // its state, from where that is
   static void ResetToBeginning(Animator* animator) {
     ResetAndPlayForward(animator);
-    animator->Step(0);
-  }  // shows at once
+    animator->Step(0);  // shows at once
+  }
   static void OnOver(Animator* animator, bool isCurrent, Func<void> action) {
     AnimatorPlayCall::I()->OnIsPlayOver(animator, isCurrent, std::move(action));
   }

@@ -16,9 +16,9 @@ class MapAssistMod : public MapComponent {
   void Start() override { Wire(true); }
   void Dispose() override {
     Wire(false);
-    _bookMarkCfgIdList.reset();
+    _bookMarkCfgIdList.reset();  // a restart brings other rows
     cacheType.reset();
-  }  // a restart brings other rows
+  }
 
   // The rows of Map_Mark that the player may choose from, and how many marks there may be.
   const std::vector<int32_t>& BookMarkCfgIdList();
