@@ -46,6 +46,7 @@ void SCloseToTarget::OnUpdate() {
       [&](Entity watcher, const CObjInfo& info, const CPos& position, Buffer<const CBufferWatchNearObject> wishes) {
         for (const CBufferWatchNearObject& wanted : wishes) watches_.push_back({watcher, info.ObjID, position.Value, wanted});
       });
+  if (watches_.empty()) return;
   auto& commands = NodeWorldySystem::Inst().CreateCommandBuffer();
   _targetQuery.ParallelForEach([&](Entity target, SortKey key, const CObjInfo& info, const CPos& position) {
     for (const Watch& watch : watches_)
