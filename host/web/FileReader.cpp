@@ -10,23 +10,21 @@
 
 namespace host {
 
+FileReader::FileReader() : thread_([this] { Run(); }) { pthread_setname_np(thread_.native_handle(), "web files"); }
+
 FileReader::~FileReader() {
   {
     std::lock_guard guard(lock_);
     ending_ = true;
   }
   changed_.notify_all();
-  if (thread_.joinable()) thread_.join();
+  thread_.join();
   for (auto& transfer : waiting_) transfer->request.reset();
 }
 
 void FileReader::Add(std::shared_ptr<WebTransfer> transfer) {
   std::lock_guard guard(lock_);
   waiting_.push_back(std::move(transfer));
-  if (!thread_.joinable()) {
-    thread_ = std::thread([this] { Run(); });
-    pthread_setname_np(thread_.native_handle(), "web files");
-  }
   changed_.notify_all();
 }
 

@@ -14,6 +14,7 @@ struct WebTransfer;
 
 class FileReader {
  public:
+  FileReader();
   ~FileReader();
   void Add(std::shared_ptr<WebTransfer> transfer);
 
@@ -25,7 +26,7 @@ class FileReader {
   std::condition_variable changed_;
   std::deque<std::shared_ptr<WebTransfer>> waiting_;  // the first one is being read
   std::atomic<bool> ending_{false};
-  std::thread thread_;  // starts with the first file
+  std::thread thread_;  // last: it uses all others
 };
 
 }  // namespace host
