@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "army/home/HomeAIMod.h"
+#include "host/base/Format.h"
 #include "host/base/Math.h"
 #include "resources/testing/ResourcesTest.h"
 
