@@ -3,6 +3,9 @@
 
 #include "benchmarks/Bench.h"
 #include "game/map_sync.pb.h"
+#include "host/base/Format.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
+#include "worldmap/objects/sync/ObjectNodeControlQueue.h"
 #include "worldmap/objects/testing/KindsRig.h"
 
 using namespace SlgGame;
