@@ -10,7 +10,7 @@
 
 namespace host {
 
-FileReader::FileReader() : thread_([this] { Run(); }) { pthread_setname_np(thread_.native_handle(), "web files"); }
+FileReader::FileReader() : thread_([this] { Run(); }) { pthread_setname_np(thread_.native_handle(), "web-files"); }
 
 FileReader::~FileReader() {
   {

@@ -213,7 +213,7 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
       game.reset();
       EXPECT_EQ(host::ReadFile("components.txt"), "new Army();\nnew Castle();\n");
       EXPECT_THAT(device.Log(), testing::EndsWith("\nOnApplicationQuit\n"));
-      EXPECT_EQ(Threads(), (Lines{"publisher-sdk", "web"}));  // those end with the program, and the phone's with it
+      EXPECT_EQ(Threads(), (Lines{"publisher-sdk", "web", "web-files"}));  // those end with the program, and the phone's with it
       EXPECT_EQ(device.Troubles(), "");
     });
   }
