@@ -64,8 +64,11 @@ function(house_test name folder)
   endif()
   add_executable(${name}_test ${tests})
   target_precompile_headers(${name}_test REUSE_FROM test_headers)
-  house_merged(${name}_test)
-  set_target_properties(${name}_test PROPERTIES UNITY_BUILD_BATCH_SIZE 3)  # more take long after a change of one
+  list(LENGTH tests count)
+  if(count GREATER 1)  # one alone is cheaper to look up in the cache
+    house_merged(${name}_test)
+    set_target_properties(${name}_test PROPERTIES UNITY_BUILD_BATCH_SIZE 3)  # more take long after a change of one
+  endif()
   target_link_libraries(${name}_test PRIVATE ${ARGN} testing gmock gtest gtest_main)
   add_dependencies(tests ${name}_test)
   add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
