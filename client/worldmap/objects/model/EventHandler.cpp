@@ -44,6 +44,7 @@ void ActionEventHandler::RemoveEventHandler(int32_t evt, const ObjEventAction& a
 
 void ActionEventHandler::OnEvent(IObjEventData& objEventData) {
   const int32_t id = objEventData.EventId();
+  const Ref<ActionEventHandler> self = this;  // an action may destroy the object whose bus this is
   ++notifying_;
   for (size_t i = actions_.size(); i-- > 0;) {
     if (actions_[i].evt != id) continue;
@@ -54,6 +55,7 @@ void ActionEventHandler::OnEvent(IObjEventData& objEventData) {
       D::Error("[EventHandler]:::OnEvent Error {0}   {1}!", "action of " + host::ShortName(typeid(objEventData)),
                host::ExceptionText());
     }
+    if (!self) return;
   }
   --notifying_;
   Sweep();
@@ -111,14 +113,18 @@ void EventHandler::CloseGaps() {
 void EventHandler::Notify(IObjEventData& eventData) {
   struct Walk {
     EventHandler& bus;
+    const Ref<ActionEventHandler> alive = &bus._actionHandlers;  // a part of the bus, which goes with it
     ~Walk() {
+      if (!alive) return;
       --bus.notifying_;
       if (bus.gaps_) bus.CloseGaps();
     }
   } walk{*this};
   ++notifying_;
-  for (size_t i = _eventListeners.size(); i-- > 0;)
+  for (size_t i = _eventListeners.size(); i-- > 0;) {
     if (IEventListener* listener = _eventListeners[i]) listener->OnEvent(eventData);
+    if (!walk.alive) return;
+  }
   if (!_actionHandlers.Empty()) _actionHandlers.OnEvent(eventData);
 }
 

@@ -1,12 +1,13 @@
 #pragma once
 // A map object's own bus. Listeners (its contents) hear every event, actions those of one id; the one added last comes first.
-// During a notify anybody may be added or removed: neither is called by that notify from then on.
+// During a notify anybody may be added or removed: neither is called by that notify from then on. The bus itself may go, too.
 #include <cstdint>
 #include <span>
 #include <string_view>
 #include <vector>
 
 #include "host/base/Action.h"
+#include "host/base/Ref.h"
 
 namespace Velkin::BigSceneFx {
 class IEventListener;
@@ -17,7 +18,7 @@ namespace SlgGame {
 class IObjEventData;
 using ObjEventAction = Func<void, IObjEventData&>;
 
-class ActionEventHandler {
+class ActionEventHandler : public host::Tracked {
  public:
   void AddEventHandler(int32_t evt, ObjEventAction act) { actions_.push_back({evt, std::move(act)}); }
   void RemoveEventHandler(int32_t evt, const ObjEventAction& act);

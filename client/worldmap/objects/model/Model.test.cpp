@@ -43,6 +43,24 @@ TEST_F(Model, WhoIsRemovedDuringANotifyIsNotCalledAndNobodyTwice) {
   }
 }
 
+TEST_F(Model, ABusMayBeDestroyedByWhomItNotifies) {
+  for (bool byAction : {false, true}) {
+    auto bus = std::make_unique<EventHandler>();
+    Listener other, last;
+    other.hear = [&] { heard += "other "; };
+    last.hear = [&] {
+      heard += "last ";
+      if (!byAction) bus.reset();
+    };
+    bus->AddEventListener(HitEvent::SEventId(), [&](IObjEventData&) { heard += "never "; });
+    bus->AddEventListener(HitEvent::SEventId(), [&](IObjEventData&) { bus.reset(); });
+    bus->AddEventListener(&other);
+    bus->AddEventListener(&last);
+    bus->Notify_HitEvent();
+    EXPECT_EQ(Heard(), byAction ? "last other " : "last ");
+  }
+}
+
 TEST_F(Model, ActionsHearTheirEventLastFirstAndSurviveAFailure) {
   EventHandler bus;
   const ObjEventAction late = [&](IObjEventData&) { heard += "late "; }, first = [&](IObjEventData&) { heard += "first "; };
