@@ -15,6 +15,11 @@ AssetBundleCache::Bundle AssetBundleCache::operator[](const std::string& name) c
   return found == cachedBundles.end() ? nullptr : found->second;
 }
 
+AssetBundleCache::Bundle AssetBundleCache::HomeOf(const std::string& assetName) const {
+  auto found = homes.find(assetName);
+  return found == homes.end() ? nullptr : found->second->shared_from_this();
+}
+
 bool AssetBundleCache::CacheAssetBundle(Bundle bundle) {
   int32_t size = bundle->Size();
   if (!cachedBundles.try_emplace(bundle->Name(), bundle).second) {

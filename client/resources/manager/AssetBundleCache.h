@@ -23,6 +23,9 @@ class AssetBundleCache {
   int CachedBundleCount() const { return int(cachedBundles.size()); }
 
   Bundle operator[](const std::string& name) const;
+  // Where a loaded asset came from. An update may have moved it to another bundle meanwhile, yet until nobody holds it any more
+  // everybody gets, and gives back, the same one.
+  Bundle HomeOf(const std::string& assetName) const;
   // False where there is one of that name.
   bool CacheAssetBundle(Bundle bundle);
   // Closes it, and those that only it needed.
@@ -36,7 +39,10 @@ class AssetBundleCache {
   std::vector<DebugProviderInfo> GetDebugReportInfos() const;
 
  private:
+  friend class VlkBundleResource;
+
   std::unordered_map<std::string, Bundle> cachedBundles;
+  std::unordered_map<std::string, VlkBundleResource*> homes;  // by asset
   int64_t cachedSize = 0;
 };
 

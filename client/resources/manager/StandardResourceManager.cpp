@@ -65,8 +65,7 @@ StandardResourceManager::Info StandardResourceManager::GetBundleInfoByName(const
   return nullptr;
 }
 std::shared_ptr<VlkAsset> StandardResourceManager::FindAsset(const std::string& assetName) const {
-  Info info = GetBundleInfo(assetName);
-  auto bundle = info ? bundleCache[info->Name] : nullptr;
+  auto bundle = bundleCache.HomeOf(assetName);
   return bundle ? (*bundle)[assetName] : nullptr;
 }
 
@@ -74,7 +73,8 @@ void StandardResourceManager::Request(const std::string& name, Waiter waiter, Lo
   Info info = GetBundleInfo(name);
   if (!info) return waiter->SetException(Unknown("无法找到Asset:" + name));
   PendingAsset asset{name, priority, instance, std::move(waiter)};
-  if (auto bundle = bundleCache[info->Name]) Load(bundle, std::move(asset));
+  auto home = bundleCache.HomeOf(name);
+  if (auto bundle = home ? home : bundleCache[info->Name]) Load(bundle, std::move(asset));
   else bundleLoader.AddBundleLoadInfo(info, std::move(asset));
 }
 
@@ -148,7 +148,7 @@ void StandardResourceManager::OnAssetLoaded(AssetLoadInfo& entry) {
     }
     return;
   }
-  auto asset = (*entry.Bundle.Bundle())[entry.AssetName];
+  auto asset = FindAsset(entry.AssetName);
   if (!asset) asset = entry.Bundle->AddAsset(entry.AssetName, object, mFreeAssetsManager);
   else if (!asset->AssetValid()) asset->SetAsset(object);
   // Held until everybody has his own reference.
@@ -183,7 +183,8 @@ std::shared_ptr<VlkAsset> StandardResourceManager::LoadAssetSync(const std::stri
   }
   std::shared_ptr<VlkAsset> asset;
   ResLogger::Guard([&] {
-    BundleHold bundle = LoadAssetBundleSync(info->Name);
+    auto home = bundleCache.HomeOf(name);
+    BundleHold bundle = home ? BundleHold(home) : LoadAssetBundleSync(info->Name);
     asset = (*bundle.Bundle())[name];
     if (!asset || !asset->AssetValid()) {
       host::Object* object = bundle->AssetBundle->LoadAssetSync(name, VlkAsset::LoadedAs(type));

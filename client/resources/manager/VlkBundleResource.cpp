@@ -22,13 +22,19 @@ VlkBundleResource::Asset VlkBundleResource::operator[](const std::string& assetN
 }
 
 VlkBundleResource::Asset VlkBundleResource::AddAsset(const std::string& name, host::Object* object, FreeAssetsManager& freeAssets) {
+  mCache.homes[name] = this;
   return loadedAssets[name] = std::make_shared<VlkAsset>(name, object, *this, freeAssets);
 }
 
-void VlkBundleResource::RemoveAsset(const std::string& name) { loadedAssets.erase(name); }
+void VlkBundleResource::RemoveAsset(const std::string& name) {
+  mCache.homes.erase(name);
+  loadedAssets.erase(name);
+}
 
 void VlkBundleResource::Unload() {
-  for (auto& [name, asset] : std::exchange(loadedAssets, {})) asset->Forget();
+  const auto assets = std::exchange(loadedAssets, {});
+  for (auto& [name, asset] : assets) mCache.homes.erase(name);
+  for (auto& [name, asset] : assets) asset->Forget();
   if (auto bundle = std::exchange(AssetBundle, nullptr)) bundle->Unload(true);
 }
 
