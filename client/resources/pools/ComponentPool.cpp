@@ -51,9 +51,14 @@ void AnyComponentPool::PutPoolOject(Component* element) {
   if (!element || free_.Refuses(element)) return;
   if (!element->GetType().Is(type_)) throw std::bad_cast();
   Ref<Component> lives = element;
+  free_.Expect(lives);
   PoolUtility::SafeInvoke(onRelease_, element);
-  if (!lives) return void(--CountCreate);
-  element->gameObject()->SetActive(false);
+  if (lives) element->gameObject()->SetActive(false);
+  if (!lives) {
+    free_.Forget(lives);
+    --CountCreate;
+    return;
+  }
   free_.Add(element);
   if (host::Transform* root = PoolRoot()) element->transform()->Parent(root);
 }

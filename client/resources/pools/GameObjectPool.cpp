@@ -56,10 +56,17 @@ void InstancePool::Prepare(int createNum) {
 void InstancePool::Put(GameObject* element) {
   if (!element || free_.Refuses(element)) return;
   Ref<GameObject> lives = element;
+  free_.Expect(lives);
   PoolUtility::SafeInvoke(onRelease_, element);
-  if (!lives) return void(--mCountCreate);
-  if (host::Transform* root = PoolRoot()) element->transform()->Parent(root, mWorldPositionStays);
-  Park(element);
+  if (lives) {
+    if (host::Transform* root = PoolRoot()) element->transform()->Parent(root, mWorldPositionStays);
+    Park(element);
+  }
+  if (!lives) {
+    free_.Forget(lives);
+    --mCountCreate;
+    return;
+  }
   free_.Add(element);
 }
 

@@ -50,6 +50,7 @@ class ObjectPool : public AnyObjectPool {
   }
   void Put(std::shared_ptr<T> element) {
     if (!element || free_.Refuses(element)) return;
+    free_.Expect(element);
     PoolUtility::SafeInvoke(onRelease_, element.get());
     free_.Add(std::move(element));
   }

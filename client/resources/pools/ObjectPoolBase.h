@@ -40,6 +40,9 @@ class FreeList {
       host::Console::Write(host::LogType::Error, "Internal error. Trying to destroy object that is already released to pool.");
     return Has(thing);
   }
+  // It is on its way: whoever gives it back once more, while it is told or hidden, does so twice.
+  void Expect(const Thing& thing) { ids_.insert(Id(thing)); }
+  void Forget(const Thing& thing) { ids_.erase(Id(thing)); }
   void Add(Thing thing) {
     ids_.insert(Id(thing));
     things_.push_back(std::move(thing));

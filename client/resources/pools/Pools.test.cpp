@@ -15,6 +15,11 @@ namespace {
 
 struct Marker : host::Component {
   DESCRIBE(Marker, host::Component)
+ public:
+  void OnDisable() override {
+    if (hidden) hidden();
+  }
+  std::function<void()> hidden;
 };
 struct Other : host::Component {
   DESCRIBE(Other, host::Component)
@@ -182,6 +187,21 @@ TEST_F(PoolsTest, WhatItsCallbackDestroysIsNotKept) {
   objects.Put(objects.Get());
   markers.Release(markers.Get());
   EXPECT_TRUE(objects.CountCreate() == 0 && objects.IsPoolNotUsed() && markers.CountCreate == 0 && markers.IsPoolNotUsed());
+}
+
+TEST_F(PoolsTest, WhatIsGivenBackAgainAsItHidesIsFreeOnce) {
+  prefab->AddComponent<Marker>();
+  GameObjectPool objects(prefab);
+  ComponentPool<Marker> components(prefab);
+  GameObject* object = objects.Get();
+  Marker* component = components.Get();
+  object->GetComponent<Marker>()->hidden = [&] { objects.Put(object); };
+  component->hidden = [&] { components.Release(component); };
+  objects.Put(object);
+  components.Release(component);
+  EXPECT_EQ(log.Take(), std::string(kTwice) + kTwice);
+  EXPECT_EQ(objects.CountInactive(), 1);
+  EXPECT_EQ(components.CountInactive(), 1);
 }
 
 TEST_F(PoolsTest, GroupsNameTheirObjects) {
