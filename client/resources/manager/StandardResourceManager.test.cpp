@@ -440,13 +440,17 @@ TEST(Resources, WhatComesBackAfterARestartTakesNothingFromOthers) {
   SlgGame::Preload::PreloadAsset preloaded("note.txt");
   SlgGame::ObjectRes text;
   text.Name("note.txt");
-  GameObjectResource house;
+  GameObjectResource house, ruin;
   house.Name("House.prefab");
+  ruin.Name("House.prefab");
   preloaded.Load();
   text.Load();
   house.Load();
-  ASSERT_TRUE(resources.Run([&] { return preloaded.State == ResStatus::OK && text.IsLoaded() && house.GameObject(); }));
+  ruin.Load();
+  ASSERT_TRUE(resources.Run(
+      [&] { return preloaded.State == ResStatus::OK && text.IsLoaded() && house.GameObject() && ruin.GameObject(); }));
 
+  host::DestroyNow(ruin.GameObject());  // with its scene
   resources.BeginAnew();
   resources->GetAssetSync("note.txt");
   resources->InstantiateSync("House.prefab");
@@ -455,6 +459,7 @@ TEST(Resources, WhatComesBackAfterARestartTakesNothingFromOthers) {
   text.Destroy();
   EXPECT_EQ(Holders(resources, "note.txt"), 1);
   house.Destroy();
+  ruin.Destroy();
   EXPECT_EQ(Holders(resources, "House.prefab"), 1);
   EXPECT_EQ(resources->FindAsset("House.prefab")->PoolCount(), 0);
 }

@@ -96,16 +96,29 @@ host::Object* VlkAsset::InstantiateFromPool() {
     instance->transform()->LocalRotation(place.LocalRotation());
     instance->transform()->LocalScale(place.LocalScale());
     instance->SetActive(source->ActiveSelf());
-    return instance;
+    return GiveOut(instance);
   }
   return nullptr;
 }
 
 host::Object* VlkAsset::InstantiateSync() {
   auto* source = dynamic_cast<GameObject*>(Object());
-  if (source) return GameObject::Instantiate(source);
+  if (source) return GiveOut(GameObject::Instantiate(source));
   if (Object()) ResLogger::Error("{0} is a {1}: there are no instances of it", mName, Object()->GetType().Name());
   return nullptr;
+}
+
+host::Object* VlkAsset::GiveOut(host::Object* instance) {
+  out_.emplace_back(instance);
+  return instance;
+}
+
+bool VlkAsset::MissesInstance() {
+  auto gone = std::ranges::find_if(out_, [](const auto& instance) { return !instance; });
+  if (gone == out_.end()) return false;
+  *gone = out_.back();
+  out_.pop_back();
+  return true;
 }
 
 bool VlkAsset::IsInPool(const host::Object* instance) const {
@@ -117,6 +130,10 @@ bool VlkAsset::IsInPool(const host::Object* instance) const {
 
 void VlkAsset::ReleaseAssetInstance(host::Object* instance, bool cache) {
   if (!instance) return ResLogger::Error("[{0}] {1}: instance destroyed before release", "VlkAsset", mName);
+  if (auto at = std::ranges::find(out_, instance, &host::Ref<host::Object>::get); at != out_.end()) {
+    *at = out_.back();
+    out_.pop_back();
+  }
   auto* object = dynamic_cast<GameObject*>(instance);
   // A timeline leaves its stage as the last moment shows it, and may have moved anything there.
   if (!cache || !object || object->GetComponent<host::PlayableDirector>()) return host::DestroyNow(instance);

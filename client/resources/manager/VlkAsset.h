@@ -41,6 +41,8 @@ class VlkAsset {
   host::Object* InstantiateSync();
   int PoolCount() const { return int(mFreeIntances.size()); }
   bool IsInPool(const host::Object* instance) const;  // or on its way there
+  // Whether this asset gave out an instance that is gone by now, other than by coming back. Tells of each one once.
+  bool MissesInstance();
   // Takes an instance back as a spare one, or destroys it.
   void ReleaseAssetInstance(host::Object* instance, bool cache);
   void ClearPoolObjects();
@@ -62,7 +64,9 @@ class VlkAsset {
   int mReference = 0;
   bool mReleased = true;  // doesn't hold its bundle
   float mFreeTime = 0;
-  std::vector<host::Ref<host::Object>> mFreeIntances;
+  host::Object* GiveOut(host::Object* instance);
+
+  std::vector<host::Ref<host::Object>> mFreeIntances, out_;
   const host::Object* parking_ = nullptr;  // the one that is being hidden, to become a spare one
   // Its link in the list of free assets: here while it is held, there while it is free.
   std::list<VlkAsset*> link_{this};
