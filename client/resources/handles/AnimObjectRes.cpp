@@ -116,7 +116,9 @@ void AnimObjectRes::SetLoadedCallBack(Func<void> callBack) {
 }
 
 void AnimObjectRes::OnLoadRes(const std::string& name) {
+  Ref<AnimObjectRes> self = this;
   GameObjectRes::OnLoadRes(name);
+  if (!self) return;
   _animations.clear();
   if (!GameObject()) return;
   constexpr std::string_view kTemplate = ".prefab";

@@ -94,7 +94,11 @@ void GameObjectRes::OnLoadRes(const std::string&) {
   if (_position.cached) at->Position(_position.value);
   if (_rotation.cached) at->Rotation(_rotation.value);
   if (_layer.cached) CommonUtil::SetLayer(_gameobject, _layer.value, setLayerRecursion);
-  if (_activeSelf.cached) _gameobject->SetActive(*_activeSelf.value);
+  if (_activeSelf.cached) {
+    Ref<GameObjectRes> self = this;
+    _gameobject->SetActive(*_activeSelf.value);
+    if (!self || !_gameobject) return;  // what hears of it may be the end of this
+  }
   if (Place* target = _lookAtTargetCache) at->LookAt(target->Position());
   if (_needSetTransparent) SetTransparent(_alphaCache);
   if (_needSetOpaque) SetOpaque();

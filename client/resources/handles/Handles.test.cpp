@@ -20,6 +20,16 @@ namespace {
 constexpr char kHouse[] =
     R"({"components": {"MeshRenderer": {"materials": ["Wall.mat", "nochangecolor.mat"]}, "Animation": {}}, "tag": "ChangeColor"})";
 
+struct Door : host::Component {
+  DESCRIBE(Door, host::Component)
+ public:
+  void OnDisable() override {
+    if (hidden) hidden();
+  }
+  static inline std::function<void()> hidden;
+};
+REGISTER(Door);
+
 struct HandlesTest : testing::Test {
   ~HandlesTest() override {
     DynamicResMod::Inst().Dispose();
@@ -36,6 +46,7 @@ struct HandlesTest : testing::Test {
        {"town/wall.png", {png.begin(), png.end()}},
        {"town/nochangecolor.mat", R"({"shader": "unlit"})"},
        {"town/Tree.prefab", "{}"},
+       {"town/Gate.prefab", R"({"components": {"Door": {}}})"},
        {"town/note.txt", "text"}}};
 };
 
@@ -186,6 +197,16 @@ TEST_F(HandlesTest, ACallbackMayBeTheEndOfItsHandle) {
   tree->Load();
   ASSERT_TRUE(resources.Run([&] { return !tree; }));
   EXPECT_EQ(resources->FindAsset("Tree.prefab")->Reference(), 0);
+
+  AnimObjectRes gate("Gate.prefab");
+  gate.Active(false);
+  gate.SortingOrder = 5;
+  gate.PlayAnimation("open");
+  Door::hidden = [&] { gate.Destroy(); };
+  gate.Load();
+  ASSERT_TRUE(resources.Run([&] { return !gate.IsLoading(); }));
+  Door::hidden = {};
+  EXPECT_EQ(resources->FindAsset("Gate.prefab")->Reference(), 0);
 }
 
 TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
