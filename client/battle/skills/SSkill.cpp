@@ -53,9 +53,16 @@ class SSkill : public System {
         [&commands = NextFrameCommands(), clock = MillisecondStep(WorldDeltaTime())](Chunk& chunk, int key) {
           CSkill* skills = chunk.Write<CSkill>();
           const CPlaySpeed* speeds = chunk.Read<CPlaySpeed>();
+          const bool loads = chunk.Has<LoadingAsset>();
+          const auto requests = chunk.ReadBuffers<AssetRequest>();
           for (int row = 0; row < chunk.Count(); ++row) {
             CSkill& skill = skills[row];
-            if (skill.State == CSkill::EState::Loading) continue;
+            if (skill.State == CSkill::EState::Loading) {
+              // Who is there for this skill alone goes if its asset can't be had.
+              if (skill.CompleteAction == EAction::DestroyEntity && !loads && requests[row].IsEmpty())
+                commands.Writer(key).DestroyEntity(chunk.Entities()[row]);
+              continue;
+            }
             uint32_t step = clock.At(speeds ? speeds + row : nullptr);
             if (skill.State == CSkill::EState::Waiting) {
               if ((skill.ElapsedTime += step) >= skill.DelayTime) {

@@ -209,6 +209,15 @@ TEST_F(Skills, ASubstituteGoesWithItsSkillOrAfterSixSeconds) {
   EXPECT_FALSE(entities.IsAlive(waiting));
 }
 
+TEST_F(Skills, AStandInGoesIfItsAssetIsMissing) {
+  Named("SAssetManage").Enabled(true);
+  Fire(unit, R"("SubSkills": [{"SubSkillName": "missing.asset"}])");
+  ASSERT_THAT(With<CSkillCaster>(), testing::SizeIs(1));
+  Settle(3);
+  EXPECT_THAT(With<CSkillCaster>(), testing::IsEmpty());
+  EXPECT_THAT(log.Take(), HasSubstr("missing.asset"));
+}
+
 class TimedSkills : public Skills {
  protected:
   TimedSkills() { entities.Write<CArmy>(ours).InFighting = true; }
