@@ -44,8 +44,12 @@ void ArmyGroup::TakeSide(Message::HBattleArmy& side, bool isAtk) {
 }
 
 void ArmyGroup::SetAtkName(int32_t type, std::string_view name) {
-  if (type != Message::A_MONSTER) AtkName = name;
-  else if (!atk_.armys.empty()) AtkName = Lang::Get(atk_.armys[0]->GetUnitGeneral()->LangUnitName);
+  if (type != Message::A_MONSTER) {
+    AtkName = name;
+  } else if (!atk_.armys.empty()) {
+    // None once the registry has dropped the army.
+    if (const TableUnit_General* unit = atk_.armys[0]->GetUnitGeneral()) AtkName = Lang::Get(unit->LangUnitName);
+  }
 }
 
 void ArmyGroup::SetDefName(int32_t type, std::string_view name) {

@@ -174,8 +174,12 @@ TEST_F(BattleFrames, ArmiesThatMovedUnseenStandWhereTheNextRoundHasThem) {
 }
 
 TEST_F(BattleFrames, BeginsAnewWhereTheRegistryHasDroppedItsArmies) {
-  Begin();
+  auto monsters = Round(1);
+  monsters->ArmysList()[0]->ArmyType(A_MONSTER);
+  Begin(monsters);
+  log.Take();  // the rows have no names
   registry.RemoveAllFakeObj();
+  Facade::Localize::OnLangChanged();
   Live(Round(1, 1, kBattle + 1));
   Live(Round(2));
   EXPECT_EQ(Group()->GetArmy(1), Army(1));
@@ -302,6 +306,10 @@ TEST_F(BattleFrames, TellsThePageOfCannonsAndTowers) {
   EXPECT_THAT(Group()->DefCannonSkillItemList().at(0)->TargetIDList(), ElementsAre(kBattle * 1000 + 1));
   EXPECT_EQ(effects.Running().at(0)->followTarget, Army(1));
   EXPECT_THAT(play(4, 1, 0, kSpecial), ElementsAre(0, -2)) << "another tower, in step with the first";
+  battles.RemoveBattleArmy(kBattle);
+  EXPECT_THAT(play(5, 1, 0), ElementsAre(0, -1));
+  EXPECT_THAT(play(6, 2, kPlain), ElementsAre(4)) << "a cannon's first skills";
+  EXPECT_EQ(Group()->DefCannonSkillItemList().size(), 1u);
 }
 
 TEST_F(BattleFrames, AnExtraEffectShowsForItsTimeAndAFullPoolGivesObjectsBack) {

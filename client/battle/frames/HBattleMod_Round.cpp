@@ -128,9 +128,9 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
     for (const auto* unit : side->UnitsList()) ApplyUnit(round, *unit, Attacks(*side));
     if (index++ == kSideWithTowers) ApplyTowerSkills(round, side->TowerSkillsList());
   }
-  if (group.AtkHMechaDuel || group.DefHMechaDuel) Battle::RefreshMechaDuel(&group);
   if (frame.Stop() && InWatch() && (group.AtkBatGiant() || group.DefBatGiant()))
     VlkGame::TimerMod::SetTimeout({this, &HBattleMod::StopGiantBattleArmy}, kGiantStays);
+  if (group.AtkHMechaDuel || group.DefHMechaDuel) Battle::RefreshMechaDuel(&group);
   // Only now, so that the fallen have shown their last numbers.
   for (const RemoveItem& fallen : removeSet) RemoveObjById(fallen.RemoveId);
   removeSet.clear();
@@ -236,9 +236,11 @@ MapBattleArmy* HBattleMod::LoadUnit(Round& round, const Message::HBattleUnit& un
     for (int64_t& target : skill->TargetIdsList()) target = group.GenerateArmyID(target, true);
   if (!army) return Deploy(round, unit, isAtk);
 
+  const bool hadSkills = !army->CannonSkillList().empty();
   army->LoadData(unit);
   army->RefreshData(true, 0);
-  if (army->IsCannon() && army->IsCannonSkillChg()) {
+  const bool hasFirstSkills = !hadSkills && !army->CannonSkillList().empty();  // which the army doesn't call a change
+  if (army->IsCannon() && (army->IsCannonSkillChg() || hasFirstSkills)) {
     army->IsCannonSkillChg(false);
     group.RefreshCannonSkillInfo(army, army->IsAtk());  // the side that lists its old skills, wherever the frame puts it
     using enum ERefreshReportPageInfoFlags;
