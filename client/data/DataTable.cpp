@@ -16,13 +16,14 @@ void DataTable::AddRow(Row values) {
 }
 
 bool DataTable::Read() {
-  current_ = std::min(current_, Rows.size()) + 1;
-  return HasRows();
+  hasCurrent_ = next_ < Rows.size();
+  next_ += hasCurrent_;
+  return hasCurrent_;
 }
 
 const Row& DataTable::Current() const {
   if (!HasRows()) throw std::out_of_range("No current row");
-  return Rows[current_ - 1];
+  return Rows.at(next_ - 1);
 }
 
 void DataTable::GetBytes(int idx, int64_t, std::span<uint8_t> buffer, size_t bufferOffset, size_t length) const {

@@ -45,7 +45,7 @@ class DataTable {
   // The next row becomes the current one; false at the end.
   bool Read();
   // There is a current row.
-  bool HasRows() const { return current_ > 0 && current_ <= Rows.size(); }
+  bool HasRows() const { return hasCurrent_; }
   const std::vector<Row::Value>& operator[](int rowIdx) const { return GetRow(rowIdx).Values(); }
   const Row& GetRow(int row) const { return Rows.at(size_t(row)); }
 
@@ -63,7 +63,8 @@ class DataTable {
  private:
   const Row& Current() const;
 
-  size_t current_ = 0;  // counts from 1; behind the last row at the end
+  size_t next_ = 0;  // the current row stands before it
+  bool hasCurrent_ = false;
 };
 
 }  // namespace ZSqlite
