@@ -5,6 +5,7 @@
 #include "engine/core/D.h"
 #include "engine/core/FixedListModuleProfiler.h"
 #include "host/base/Clock.h"
+#include "host/base/Guarded.h"
 #include "host/base/Profiler.h"
 #include "host/base/Type.h"
 
@@ -101,7 +102,7 @@ void ModuleMgr::ApplyChanges() {
   isUpdating_ = false;
   // What a module asks for while it is disposed here counts at once.
   for (IModule* mod : std::exchange(adding_, {})) AddModule(mod);
-  for (IModule* mod : std::exchange(deling_, {})) RemoveModule(mod);
+  for (IModule* mod : std::exchange(deling_, {})) host::Guarded([&] { RemoveModule(mod); });
 }
 
 void ModuleMgr::Dispose() {

@@ -107,6 +107,16 @@ TEST_F(ModuleTest, ChangesDuringAPassWaitForItsEnd) {
 TEST_F(ModuleTest, AFailedStartOrDisposeStopsNobody) {
   D::InitLogCallback(false, false, false, true);
   host::LogLines lines;
+  mgr.AddModule(&b);
+  mgr.AddModule(&c);
+  b.then = [&] {
+    mgr.RemoveModule(&b);
+    mgr.RemoveModule(&c);
+    b.then = [] { throw std::runtime_error("stuck"); };
+  };
+  EXPECT_EQ(Frame(), "ub uc Db Dc ");
+  EXPECT_EQ(lines.Take(), "std::runtime_error: stuck\n");
+  calls.clear();
   mgr.AddModule(&a);
   mgr.AddModule(&b);
   a.then = [] { throw std::runtime_error("why"); };
