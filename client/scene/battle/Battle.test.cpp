@@ -312,6 +312,17 @@ TEST_F(Skins, WhatIsWantedBeforeTheFirstLoadIsWornThen) {
   EXPECT_EQ(Worn(), "1234");
 }
 
+TEST_F(Skins, OneThatOutlastsARestartLeavesItsAssetToOthers) {
+  Dress(false);
+  Settle();
+  skin->ChangeSkin(0, "1.asset");
+  EXPECT_EQ(Worn(), "1---");
+  resources->BeginAnew();
+  (*resources)->GetAssetSync("1.asset");
+  skin->ReleasePartAsset(0);
+  EXPECT_TRUE(IsHeld("1.asset"));
+}
+
 TEST_F(Skins, AModelThatIsLoadedAnewKeepsItsOwnBones) {
   Dress(true);
   Settle();

@@ -127,6 +127,7 @@ void CalvaneSkinComponent::SetSkinAssert(int partIndex, const std::string& name,
   }
   ReleasePartAsset(partIndex);
   cacheSkinResNames[size_t(partIndex)] = name;
+  held_[size_t(partIndex)] = data;
   Wear(partIndex, *data);
   if (AllSkinLoaded()) TellLoaded();
 }
@@ -211,7 +212,9 @@ void CalvaneSkinComponent::CheckPartVisible(const std::vector<int>& hidePartIds)
 
 void CalvaneSkinComponent::ReleasePartAsset(int index) {
   if (index < 0 || index >= SkinPartNum) return;
-  if (std::string held = std::exchange(cacheSkinResNames[size_t(index)], {}); !held.empty()) TheResources()->ReleaseAsset(held);
+  std::string name = std::exchange(cacheSkinResNames[size_t(index)], {});
+  // After a restart others hold the name.
+  if (std::exchange(held_[size_t(index)], nullptr) && !name.empty()) TheResources()->ReleaseAsset(name);
 }
 
 void CalvaneSkinComponent::SetUpdateWhenOffscreen(bool open) {

@@ -68,6 +68,7 @@ class CalvaneSkinComponent : public Velkin::Entities::VlkEntityComponent {
   void DropModel();
 
   std::array<std::string, SkinPartNum> cacheSkinResNames, preSkinResNames;  // held; asked for
+  std::array<Ref<SkinPartRes>, SkinPartNum> held_;
   Velkin::Entities::Animation::Mechanim::VlkAnimatorComponent* animComp = nullptr;
   Velkin::Entities::VlkEntityGameObject* entityGo = nullptr;
   std::vector<Ref<host::SkinnedMeshRenderer>> skinRenders;

@@ -201,6 +201,16 @@ TEST_F(Anim, RoutesComeFromTheirAssetAndChangeTheirLooks) {
   EXPECT_NE(resources->GetAssetLoadingProgress("MapTranscript.asset"), 1);
 }
 
+TEST_F(Anim, RoutesThatOutlastARestartLeaveTheirAssetToOthers) {
+  Velkin::Resources::ResourcesTest resources({{"ui/MapTranscript.asset", R"({"MapTranscriptData": {}})"}});
+  auto* map = Add<MapTranscript>(screen, "Map");
+  After(0);
+  resources.BeginAnew();
+  resources->GetAssetSync("MapTranscript.asset");
+  map->ClearData();
+  EXPECT_EQ(resources->FindAsset("MapTranscript.asset")->Reference(), 1);
+}
+
 TEST_F(Anim, ABarFillsByTheServersClock) {
   auto bar = GameUIComponent::Make<SlgGame::GameSmoothProgressBar>(Add<Slider>(screen, "Bar")->gameObject(), nullptr, nullptr);
   bar->IsOnShow = true;

@@ -39,15 +39,16 @@ void MapTranscriptData::LineField::Fields(host::FieldList& f) {
 void MapTranscript::Start() {
   if (!TheResources()) return;  // the game isn't running
   MapTranscripteData = TheResources()->HasAsset(kAsset) ? TheResources()->GetAssetSync<MapTranscriptData>(kAsset) : nullptr;
-  holdsData_ = bool(MapTranscripteData);
-  if (!holdsData_) VlkGame::D::Error("[MapTranscript] there is no {0}", kAsset);
+  held_ = MapTranscripteData;
+  if (!held_) VlkGame::D::Error("[MapTranscript] there is no {0}", kAsset);
   Generate();
   _isLoadFinish = true;
   OnComplete();
 }
 void MapTranscript::ClearData() {
   MapTranscripteData = nullptr;
-  if (std::exchange(holdsData_, false) && TheResources()) TheResources()->ReleaseAsset(kAsset);
+  // After a restart another holds the name.
+  if (std::exchange(held_, nullptr) && TheResources()) TheResources()->ReleaseAsset(kAsset);
   _isLoadFinish = false;
   _polygons.clear();
   _templateViewport = nullptr;

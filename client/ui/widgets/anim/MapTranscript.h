@@ -77,5 +77,6 @@ class MapTranscript : public host::Component {
 
   Ref<host::GameObject> _templateViewport, _templateEffectObject;
   std::vector<Ref<VkGUI::PolygonUI>> _polygons;
-  bool _isLoadFinish = false, holdsData_ = false;
+  Ref<MapTranscriptData> held_;
+  bool _isLoadFinish = false;
 };
