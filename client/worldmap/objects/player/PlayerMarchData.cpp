@@ -148,6 +148,7 @@ MapSingle* PlayerMarchData::CreateOrUpdateArmyEntity(const MapObject* record, in
   }
   if (flag == ERefreshFlag::AddSpeed) march->NeedCheckRoutePathDataSynPos = true;
   march->LoadData(*record);
+  if (Get(id) != march) return nullptr;  // who heard that it has lost its node has removed it
   march->version = host::WrapAdd(march->version, 1);
   const eMapObjType type = march->ObjType();
   if (type == eMapObjType::Army) Facade::Player::MyBattleStateChange();

@@ -101,7 +101,7 @@ void MapObjMgrMod::OnSCCityDropScore(const Msg& message) {
     drop->DataSerialNum(CompleteSerialNum());
     drop->CreateNode();
     drop->RefreshData(true);
-    if (!inView) continue;
+    if (!inView || GetMapObj(id) != drop) continue;  // who heard of it may have removed it
     drop->ForceInVisible(true);
     drop->PlayFlyEffect(city);
     drop->Steps.After(kFlightTime, [drop] { drop->ForceInVisible(false); });

@@ -281,6 +281,15 @@ TEST_F(OwnThings, MarchesTakeOverTheirIdsAndLeaveTheirListsOnce) {
   EXPECT_EQ(deleted, (std::vector{kMarch, kMarch + 1}));
 }
 
+TEST_F(OwnThings, AMarchThatIsRemovedAsItLosesItsNodeGetsNoOther) {
+  RecvMarches({March()});
+  MapObjBase* cart = registry.GetMapObj(kMarch);
+  cart->RegNodeRemovedEvent({this, [&](IObjEventData&) { registry.RemoveMapObj(kMarch); }});
+  RecvMarches({March(kMarch, HM_BATTLE)});
+  EXPECT_TRUE(marches.AllArmys().empty());
+  EXPECT_EQ(cart->node, 0) << "it lies in the pool";
+}
+
 TEST_F(OwnThings, ASpeedUpCountsOnlyWhenGrantedAndWithAnotherArrival) {
   RecvMarches({March()});
   int updates = 0;

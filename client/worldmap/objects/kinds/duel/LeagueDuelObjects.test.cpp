@@ -124,5 +124,17 @@ TEST_F(DuelTest, ADropFliesFromItsCityAndThenLiesThere) {
   EXPECT_FALSE(Shown(drop, "Quarry") || Shown(drop, "Dust"));
 }
 
+TEST_F(DuelTest, ADropThatIsRemovedAsItComesHidesNobody) {
+  auto record = EventKinds::Drop();
+  auto* drop = Show(record);
+  registry.RemoveMapObj(drop->id);
+  drop->RegDataRefreshEvent({this, [&](IObjEventData&) { registry.RemoveMapObj(drop->id); }});
+  auto score = Message::SCCityDropScore::New();
+  score->CityPos(MapUtils::ClientPosToMsgMapPos(kStart));
+  score->DropListList({record.get()});
+  Recv(score);
+  EXPECT_FALSE(drop->ForceInVisible()) << "another will have its memory";
+}
+
 }  // namespace
 }  // namespace SlgGame
