@@ -23,7 +23,7 @@ using namespace Velkin::BigSceneFx;
 using enum EObjectViewStateType;
 
 std::string heard;
-std::function<void()> onRelease;
+std::function<void()> onDisable, onRelease;
 
 struct Well : ClientObjBaseReqSever {
   static constexpr KindInfo Kind{.contentFlag = ContentFlags::FocusLod, .states = {Model, Model, Icon}};
@@ -35,7 +35,10 @@ struct WellContent : CommonObjectContent<Well> {
   struct State : ObjectViewState<WellContent, Well> {
     void Say(const char* word) { heard += Format("{0}.{1} ", StateType == Model ? "model" : "icon", word); }
     void OnEnable(WellContent*) override { Say(IsFirstEnterState ? "first" : "on"); }
-    void OnDisable(WellContent*) override { Say("off"); }
+    void OnDisable(WellContent*) override {
+      Say("off");
+      if (onDisable) std::exchange(onDisable, nullptr)();
+    }
     void OnRelease(WellContent*) override {
       if (onRelease) std::exchange(onRelease, nullptr)();
     }
@@ -136,6 +139,18 @@ TEST_F(DisplayTest, AnObjectMayRemoveItselfWhileItIsReleased) {
   wells.Remove(1, false);
   EXPECT_EQ(wells.GetObject(1)->baseContent, nullptr);
   EXPECT_EQ((ClientObjectLayerHandler<Well, WellContent>::Inst->ContentsInUse()), 0u);
+}
+
+TEST_F(DisplayTest, AnObjectMayRemoveItselfWhileItsStateEnds) {
+  Wells<ClientObjectMgr_Dynamic> wells;
+  wells.LoadData();
+  Settle();
+  onDisable = [&] { wells.Remove(1, false); };
+  Zoom(200);
+  Heard();
+  wells.CreateOrRefreshContent(wells.GetObject(1));
+  Settle();
+  EXPECT_EQ(Heard(), "icon.first ") << "the content's next user starts anew";
 }
 
 TEST_F(DisplayTest, WhatComesIntoViewIsAskedForOnceAndShownOnTheAnswer) {

@@ -42,8 +42,9 @@ class ObjectViewFSM : public FSMInterface {
 
   void EnterState(EObjectViewStateType stateType, int32_t /*param*/ = 0) {
     if (_currentState && _currentState->StateType == stateType) return;
-    if (_currentState) {
-      _currentState->OnDisable(Owner);
+    if (State* left = _currentState) {
+      left->OnDisable(Owner);
+      if (_currentState != left) return;  // it has removed its object, and the content with it
       // From now on it doesn't hear that the player has chosen something else.
       Owner->BaseResProxy->HideRing();
       Owner->BaseResProxy->HideMatColorTweening();
