@@ -151,20 +151,25 @@ std::string LangMainMod::Get(std::string_view key, std::span<const host::FormatA
 
 void LangMainMod::GetInto(std::string& text, std::string_view key, std::span<const host::FormatArg> paras) {
   try {
-    text = FindPatch(key);
-    if (text.empty()) {
+    // `text` is written last, for it may hold the key.
+    const std::string patch = FindPatch(key);
+    std::string_view found = patch;
+    if (found.empty()) {
       const Language* language = Find(currentLang_);
-      if (!language || !language->table)
-        return D::Error("[LangMod.Get] string not found in TableLangAll: key={0} language={1}", key, LanguageName(currentLang_));
-      text = TextOf(*language->table, key);
-      if (text.empty()) {
-        if (currentLang_ != GameLanguage::English) text = TextOf(TableLang_English::Core, key);
+      if (!language || !language->table) {
+        D::Error("[LangMod.Get] string not found in TableLangAll: key={0} language={1}", key, LanguageName(currentLang_));
+        return text.clear();
+      }
+      found = TextOf(*language->table, key);
+      if (found.empty()) {
+        if (currentLang_ != GameLanguage::English) found = TextOf(TableLang_English::Core, key);
         Facade::Game::TraceEventLogWithString("languageMiss",
                                               {{"key", std::string(key)}, {"language_type", std::string(language->code)}});
-        if (text.empty()) return void(text = key);
+        if (found.empty()) return void(text = key);
       }
     }
-    if (!paras.empty()) host::FormatInto(text, text, paras);
+    if (paras.empty()) text = found;
+    else host::FormatInto(text, found, paras);
   } catch (...) {
     D::Error("[LangMod.Get] Exception Key={0}, Lang={1}, Error={2}", key, LanguageName(currentLang_), host::ExceptionText());
     text = key;

@@ -154,7 +154,7 @@ TEST_F(Localization, TellsAllOfAChangeInOrder) {
 
 TEST_F(Localization, FindsTextsInLayers) {
   Rows(R"({
-    "Lang_English": [{"id": "both", "English": "en {0}"}, {"id": "only", "English": "only"}, {"id": "patched", "English": "old"},
+    "Lang_English": [{"id": "both", "English": "en {0}"}, {"id": "only", "English": "one"}, {"id": "patched", "English": "old"},
                      {"id": "broken", "English": "{0"}],
     "Lang_German": [{"id": "both", "German": "de {0}"}, {"id": "only"}, {"id": "patched", "German": "alt"}],
     "Lang_Patch": [{"id": "patched", "English": "new"}]})");
@@ -164,11 +164,14 @@ TEST_F(Localization, FindsTextsInLayers) {
   auto& mod = LocalizationMod::Inst();
   mod.InitializeOnLaunch();
   mod.Initialize(&profile);
-  EXPECT_EQ(Lang::Get("only"), "only");
+  EXPECT_EQ(Lang::Get("only"), "one");
   EXPECT_EQ(Lang::Get("both"), "en {0}");
   EXPECT_EQ(Lang::Get("both", 5), "en 5");
   EXPECT_EQ(Lang::Get("patched"), "new");
   EXPECT_EQ(Lang::Get("broken", 1), "broken");
+  std::string text = "only";
+  lang.GetInto(text, text);
+  EXPECT_EQ(text, "one") << "a text may hold its own key";
   EXPECT_EQ(Lang::GetTexture("icon"), "en_icon.png");
   Rows(R"({"Lang_Patch": [{"id": "only", "English": "new"}]})");
   TableMain::TableUtil::TableManager::Clear();
@@ -177,7 +180,7 @@ TEST_F(Localization, FindsTextsInLayers) {
 
   mod.SetLang(German, false);
   EXPECT_EQ(Lang::Get("both", 5), "de 5");
-  EXPECT_EQ(Lang::Get("only"), "only");
+  EXPECT_EQ(Lang::Get("only"), "one");
   EXPECT_EQ(Lang::Get("none"), "none");
   EXPECT_THAT(misses, ElementsAre(R"(languageMiss{"key":"only","language_type":"de"})",
                                   R"(languageMiss{"key":"none","language_type":"de"})"));
