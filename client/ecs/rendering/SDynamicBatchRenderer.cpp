@@ -44,6 +44,7 @@ bool DynamicRenderer::IsSound(Entity entity, int vertexCount, std::span<const Pa
   for (ParticleIndex index : indices) highest = std::max(highest, index.Index);
   if (highest < vertexCount) return true;
   if (!std::ranges::count(unsound_, entity)) {
+    std::erase_if(unsound_, [this](Entity named) { return !Entities().IsAlive(named); });
     unsound_.push_back(entity);
     VlkGame::D::Error("Entity {0} has an index of a vertex that isn't there: {1} of {2}", entity.Index, highest, vertexCount);
   }
