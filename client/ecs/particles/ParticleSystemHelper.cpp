@@ -121,8 +121,8 @@ glm::mat3 Helper::Facing::TowardsCamera(const Vec3& up) const {
 
 Helper::Facing::Pose Helper::Facing::Stretched(const ParticleElement& p) const {
   float stretch = renderer_.VelocityScale * 0.5f * Math::LengthSafe(p.CombinedVelocity()) + renderer_.LengthScale;
-  Vec3 size =
-      local_ ? Vec3(p.Size.x, stretch * p.Size.y, p.Size.z) : Vec3(stretch * p.Size.x / p.WorldSpaceScale, p.Size.x, p.Size.x);
+  const float emitterScale = p.WorldSpaceScale != 0 ? p.WorldSpaceScale : 1;  // an effect may grow out of nothing
+  Vec3 size = local_ ? Vec3(p.Size.x, stretch * p.Size.y, p.Size.z) : Vec3(stretch * p.Size.x / emitterScale, p.Size.x, p.Size.x);
   // It lies along x: in the world from the particle on; else around it, half a width ahead.
   Vec3 half = (local_ ? Vec3(size.y, size.x, size.z) : size) * 0.5f, shift(std::fabs(size.x / 2), 0, 0);
   Vec3 way = emitter_ * p.MoveDirection, side = glm::cross(way, toCamera_), front = glm::cross(side, way);

@@ -114,6 +114,11 @@ TEST_F(Particles, ModulesShapeTheirLife) {
     };
   };
   using Velocity = Data::VelocityOverLifeTimeData;
+  const Entity smallOrbit = Play([&](Data& d) {
+    moved(&Velocity::OrbitalZ, 0.1f)(d);
+    d.VelocityOverLifeTime->WorldSpace = true;
+  });
+  entities.Write<Scale>(smallOrbit).Value = 0.5f;
   const struct {
     Entity entity;
     std::function<Vec4(P)> read;
@@ -123,6 +128,7 @@ TEST_F(Particles, ModulesShapeTheirLife) {
       {Play([](Data& d) { d.Main->SimulationSpace = ParticleSimulationSpace::World; }), position, {0, 0, 10.625f, 0}},
       {Play(moved(&Velocity::SpeedY, 8)), position, {1, 5, 0, 0}},
       {Play(moved(&Velocity::OrbitalZ, 0.1f)), position, {std::cos(0.5f), std::sin(0.5f), 0, 0}},
+      {smallOrbit, position, {std::cos(0.5f), std::sin(0.5f), 0, 0}},
       {Play(moved(&Velocity::Radial, 8)), position, {6, 0, 0, 0}},
       {Play([&](Data& d) {
          moved(&Velocity::OrbitalZ, 1)(d);
