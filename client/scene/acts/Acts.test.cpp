@@ -11,6 +11,7 @@ namespace {
 
 std::string told;
 Func<void, EntityActInstance&> onTrigger;
+Func<void> onEnd;
 
 // Tells of its trigger by its letter, of each update by a dot, and of its end by "~".
 struct Note : EntityActComponent {
@@ -41,7 +42,10 @@ struct Note : EntityActComponent {
     told += ".";
     Age(run, TakeState<Time>(run).seconds, lasts);
   }
-  void DestroyAct(Run&) override { told += "~" + letter; }
+  void DestroyAct(Run& run) override {
+    told += (run.Entity() ? "~" : "?") + letter;
+    if (auto hook = onEnd) hook();
+  }
 };
 REGISTER(Note);
 
@@ -61,6 +65,7 @@ class Running : public ActTest {
     TypeOf<OtherNote>();
     told.clear();
     onTrigger = nullptr;
+    onEnd = nullptr;
   }
   // A bar after each frame.
   std::string Told(int frames) {
@@ -113,6 +118,21 @@ TEST_F(Running, AHookMayStopTheRunOrEndTheScene) {
   Play("Two.asset");
   EXPECT_EQ(Told(2), "a~a~b~a~b||");
   EXPECT_EQ(log.Take(), "");
+}
+
+TEST_F(Running, AHookAtItsEndMayRemoveTheActorOrPlayTheNext) {
+  onEnd = [&] {
+    if (auto gone = std::exchange(hero, nullptr)) Remove(gone);
+  };
+  Play("Two.asset")->Stop();
+  EXPECT_EQ(told, "~a~b");
+  int played = 0;
+  onEnd = [&] {
+    if (++played < 100) Acts::PlayAct(foe.get(), "Two.asset");
+  };
+  Acts::PlayAct(foe.get(), "Two.asset");
+  Remove(foe);
+  EXPECT_EQ(played, 2) << "nobody plays the next on somebody who leaves";
 }
 
 TEST_F(Running, ABadActIsNamedAndNeverReused) {

@@ -128,6 +128,7 @@ void EntityActInstance::LateUpdate() {
 void EntityActInstance::Stop() {
   if (!entity || stopping_) return;
   ActPtr held = shared_from_this();
+  EntityPtr actor = entity->shared_from_this();  // a step may end it, and those after it still need it
   Raised stopping(stopping_);
   // What only the act has paused would stand still for good.
   if (IsPause && !(entity->Paused() && Scenes::VlkSceneEntityExtensions::IsPaused(TheScenes()))) Resume();

@@ -4,6 +4,7 @@
 #include "scene/base/Services.h"
 
 using Velkin::Scenes::Act::VlkEntityActCacheExtensions;
+using Velkin::Scenes::Base::Raised;
 using Velkin::Scenes::Base::TheScenes;
 
 namespace Velkin::Entities::Act {
@@ -11,10 +12,16 @@ namespace Velkin::Entities::Act {
 // Those that are started meanwhile are left out.
 template <class Each>
 void VlkEntityActComponent::ForEachRun(Each each) {
+  EntityPtr held = Entity()->shared_from_this();
   for (size_t i = 0, count = instances.size(); i < std::min(count, instances.size()); ++i) each(*ActPtr(instances[i]));
 }
 
 ActPtr VlkEntityActComponent::PlayAct(const std::string& actName, const Common::LongBitSet* ignoreMask, int qualityIgnoreMask) {
+  if (ending_) {  // or one that starts the next at its end would go on for ever
+    auto never = std::make_shared<EntityActInstance>(actName);
+    never->LifeOver = true;
+    return never;
+  }
   ActPtr run = VlkEntityActCacheExtensions::AccuireAct(TheScenes(), actName);
   bool fresh = !run;
   if (fresh) run = std::make_shared<EntityActInstance>(actName);
@@ -56,11 +63,10 @@ void VlkEntityActComponent::Update() {
 }
 
 void VlkEntityActComponent::OnDestroy() {
-  while (!instances.empty()) {
-    for (const ActPtr& run : std::exchange(instances, {})) {
-      run->Stop();
-      VlkEntityActCacheExtensions::ReleaseAct(TheScenes(), run);
-    }
+  Raised ending(ending_);
+  for (const ActPtr& run : std::exchange(instances, {})) {
+    run->Stop();
+    VlkEntityActCacheExtensions::ReleaseAct(TheScenes(), run);
   }
 }
 

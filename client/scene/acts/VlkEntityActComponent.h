@@ -11,7 +11,7 @@ class VlkEntityActComponent : public VlkEntityComponent {
   DESCRIBE(VlkEntityActComponent, VlkEntityComponent)
 
  public:
-  // An act that can't be loaded is logged, and stands still until it is stopped.
+  // An act that can't be loaded is logged, and stands still until it is stopped. One that starts while its entity ends is over.
   ActPtr PlayAct(const std::string& actName, const Common::LongBitSet* ignoreMask = nullptr, int qualityIgnoreMask = 0);
   // Without a name: all of them.
   void StopAct(const std::string& actName = {});
@@ -30,6 +30,7 @@ class VlkEntityActComponent : public VlkEntityComponent {
   void ForEachRun(Each each);
 
   std::vector<ActPtr> instances;
+  bool ending_ = false;
 };
 
 struct VlkEntityActExtensions {
