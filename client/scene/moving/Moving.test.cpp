@@ -67,6 +67,16 @@ TEST_F(Moving, APathIsWalkedInRealTimeAndItsEndIsToldOnce) {
   EXPECT_EQ(reached, 1);
 }
 
+TEST_F(Moving, WhoHearsOfANodeMayStopTheMoveThere) {
+  for (int last : {0, 1}) {
+    mover->OnUserMoveStartEx = [&](const Vec3&, float, int node) {
+      if (node == last) mover->StopMove();
+    };
+    mover->MoveTo({{1.5f, 0, 0}, {1.5f, 0, 9}});
+    EXPECT_TRUE(Near(Run(4), {last ? 1.5f : 0, 0, 0})) << last;
+  }
+}
+
 TEST_F(Moving, AStickReportsAndGoesOnBeyondItsTarget) {
   int reports = 0;
   mover->OnUserSynPosition = [&](const Vec3&, float) { ++reports; };

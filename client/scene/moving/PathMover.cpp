@@ -17,6 +17,7 @@ void PathMover::MoveTo(std::vector<Vec3> list, Action<> onReach) {
   runPath = std::move(list);
   onNearTarget = std::move(onReach);
   MoveNextNode();
+  if (runPath.empty()) return;  // who heard of the start has stopped it
   OnPathTaken();
   BeginMove();
 }
@@ -98,11 +99,11 @@ SpeedMover::Step SpeedMover::Walk(float seconds) {
     EndMove(false);
     return Step::Halted;
   }
-  // False where there is none.
+  // False where there is none, or who heard of it has stopped the move.
   auto takeNextNode = [&] {
     if (NodesRemain()) {
       MoveNextNode();
-      return true;
+      return isMoving;
     }
     if (!IsSteered()) EndMove(true);
     return false;

@@ -8,7 +8,7 @@ namespace Velkin::Entities {
 
 void VlkEntityMoveTo::StickMove(const Vec3& target) {
   MoveTo(target);
-  isJoystickMoveing = true;
+  isJoystickMoveing = isMoving;
 }
 
 void VlkEntityMoveTo::MoveNextNode() {
