@@ -53,7 +53,7 @@ GameObject* InstantiateObjectPool::GetObj(const std::string& key) {
 
 void InstantiateObjectPool::FreeObj(const std::string& key, GameObject* gObj) {
   if (!gObj || IsBack(*gObj)) return;
-  if (key.empty()) return host::Destroy(gObj);
+  if (key.empty() || gObj->InstanceId() < firstId_) return host::Destroy(gObj);
   gObj->Name(key);
   gObj->SetActive(false);
   gObj->transform()->Parent(cacheRootTrans, false);
@@ -97,6 +97,13 @@ void InstantiateObjectPool::ClearUseless(const std::string& key) {
 
 void InstantiateObjectPool::ClearAllUseless() {
   while (!m_UselessList.empty()) ClearUseless(m_UselessList.back());
+}
+
+void InstantiateObjectPool::BeginAnew() {
+  for (const std::string& key : GetCacheObjectKeys()) DestroyCache(key);
+  for (const std::string& key : GetActiveObjectKeys()) m_ActiveCounter.RemoveType(key);
+  m_UselessList.clear();
+  firstId_ = host::Object().InstanceId();
 }
 
 }  // namespace Chess::Utility

@@ -31,6 +31,8 @@ class InstantiateObjectPool : public host::Tracked {
   // Only of names that have nothing out.
   void ClearUseless(const std::string& key);
   void ClearAllUseless();
+  // After a restart the names may stand for other things: what is still out is destroyed when it comes back.
+  void BeginAnew();
 
   int32_t GetTotalActiveCount() const { return m_ActiveCounter.GetTotalCount(); }
   int32_t GetTotalCacheCount() const { return m_CacheCounter.GetTotalCount(); }
@@ -56,6 +58,7 @@ class InstantiateObjectPool : public host::Tracked {
   std::vector<std::string> m_UselessList;
   std::list<std::string> dequeue;  // the latest first
   int32_t m_CacheMaxCount = 0;
+  int firstId_ = 0;  // those with a lower one are from before the last restart
 };
 
 }  // namespace Chess::Utility

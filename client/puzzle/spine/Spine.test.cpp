@@ -96,9 +96,22 @@ TEST_F(Spines, OneThatIsTakenBackServesAgainAsNew) {
   manager.AddCache(flat);
   flat = Get("Flat.prefab");
   EXPECT_TRUE(flat->UIGraphic() && flat->GetCurrentSkinName() == "default");
-  manager.ClearAll();
+}
+
+TEST_F(Spines, ARestartEndsWhatThePoolKeepsAndWhatItLent) {
+  Ref<GameObject> kept, lent, gone;
+  for (auto* one : {&kept, &lent, &gone})
+    pool.LoadRes("A.prefab", [one](const std::string&, GameObject* came) { return *one = came; });
+  Frame();
+  pool.FreeObj("A.prefab", kept);
+  host::DestroyNow(gone);
   VlkGame::AtRestart::RenewAll();
+  resources.BeginAnew();
+  resources->InstantiateSync("A.prefab");
+  pool.FreeObj("A.prefab", lent);
+  pool.ForgetDestroyed("A.prefab");
   EXPECT_EQ(pool.GetTotalCacheCount(), 0) << "the new content has other figures";
+  EXPECT_EQ(resources->FindAsset("A.prefab")->Reference(), 1) << "which is somebody else's";
 }
 
 TEST_F(Spines, OneFigureTakesThePlaceOfAnother) {

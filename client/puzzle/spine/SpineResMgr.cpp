@@ -6,7 +6,7 @@ namespace Chess::Utility {
 
 bool SpineResMgr::s_playing = true;
 static const VlkGame::AtRestart renew([] {
-  if (SpineResMgr::IsAlive()) SpineResMgr::GetInstance()->ClearAllUseless();
+  if (SpineResMgr::IsAlive()) SpineResMgr::GetInstance()->pool->BeginAnew();
 });
 
 void SpineResMgr::OnInit() {
