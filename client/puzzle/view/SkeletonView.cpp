@@ -1,5 +1,6 @@
 #include "puzzle/view/SkeletonView.h"
 
+#include "engine/core/AtRestart.h"
 #include "engine/core/TimerMod.h"
 #include "engine/core/facade/Common.h"
 #include "facade/Audio.h"
@@ -16,10 +17,15 @@ using External = VlkGame::Facade::Common::External;
 namespace Assets::AOTAssembly::Game::Link {
 namespace {
 
+int32_t restarts = 0;
+const VlkGame::AtRestart countRestart([] { ++restarts; });
+
+// What was lost before a restart is owed to nobody after it.
 struct BoardResource : GameObjectResource {
   ~BoardResource() override {
-    if (!Object() && std::exchange(borrowed_, false)) SkeletonView::GiveBack(Name(), nullptr);
+    if (!Object() && std::exchange(borrowed_, false) && start_ == restarts) SkeletonView::GiveBack(Name(), nullptr);
   }
+  const int32_t start_ = restarts;
 };
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "engine/core/AtRestart.h"
 #include "facade/Audio.h"
 #include "facade/CardBattle.h"
 #include "facade/Link.h"
@@ -404,6 +405,18 @@ TEST_F(View, AScreenThatClosesInMidFallLeavesNothingBehind) {
   }
   EXPECT_EQ(seen[0], seen[1]);
   EXPECT_THAT(log.Take(), testing::Not(HasSubstr("ERROR")));
+}
+
+TEST_F(View, WhatWentBeforeARestartIsNotGivenBackAfterIt) {
+  auto line = SkeletonView::NewResource("chipLine.prefab");
+  line->Load();
+  Frame();
+  host::DestroyNow(line->GameObject());
+  VlkGame::AtRestart::RenewAll();
+  resources.BeginAnew();
+  resources->InstantiateSync("chipLine.prefab");
+  line = nullptr;
+  EXPECT_EQ(resources->FindAsset("chipLine.prefab")->Reference(), 1);
 }
 
 TEST_F(View, AHookMayCloseTheScreenInMidChain) {
