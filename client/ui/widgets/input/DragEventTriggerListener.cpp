@@ -30,7 +30,6 @@ DragEventTriggerListener* DragEventTriggerListener::GetDragToDrop(host::GameObje
   listener->targetMoveObj = targetMoveObj;
   listener->isHaveCoverParentScrollRect = haveCoverParentScrollRect;
   listener->isHaveCoverDragEventListener = haveCoverDragEventListener;
-  listener->isDragingToDrop = false;
   listener->isDragToDrop = true;
   listener->eventTriggerListener_ = EventTriggerListener::Get(source);
   listener->eventTriggerListener_->dragEventListener = listener;
@@ -39,9 +38,11 @@ DragEventTriggerListener* DragEventTriggerListener::GetDragToDrop(host::GameObje
 
 void DragEventTriggerListener::HandleRemoveDragToDrop() {
   if (!isDragToDrop || onDragToDropStart || onDragToDropEnd) return;
-  if (isDragingToDrop) Forget();
-  isDragingToDrop = isDragToDrop = isHaveCoverParentScrollRect = isHaveCoverDragEventListener = false;
-  PointDragObject.reset();
+  if (std::exchange(isDragingToDrop, false)) {
+    Forget();
+    PointDragObject.reset();
+  }
+  isDragToDrop = isHaveCoverParentScrollRect = isHaveCoverDragEventListener = false;
   if (!eventTriggerListener_) return;
   eventTriggerListener_->CancelPickUp();
   eventTriggerListener_->dragEventListener = nullptr;
@@ -134,7 +135,7 @@ void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
     scroll_->OnBeginDrag(data);
   }
   if (around_) around_->onDragStart(gameObject(), data);
-  if (!waits_) onDragStart(gameObject(), data);
+  if (pointer_ && !waits_) onDragStart(gameObject(), data);  // unless one of these has hidden it
 }
 
 void DragEventTriggerListener::OnDrag(host::PointerEventData& data) {
@@ -142,6 +143,7 @@ void DragEventTriggerListener::OnDrag(host::PointerEventData& data) {
   if (isDragingToDrop) return Place(data);
   if (scroll_ && !isDragingChild) scroll_->OnDrag(data);
   if (around_) around_->onDrag(gameObject(), data);
+  if (!pointer_) return;
   if (!waits_ || !scroll_) return onDrag(gameObject(), data);
   const host::Vec2 moved = glm::abs(data.position - start_);
   isDragingChild = (scroll_->Vertical() && moved.x > DragingDoOffset) || (scroll_->Horizontal() && moved.y > DragingDoOffset);
@@ -153,9 +155,12 @@ void DragEventTriggerListener::OnDrag(host::PointerEventData& data) {
 void DragEventTriggerListener::OnEndDrag(host::PointerEventData& data) {
   if (data.pointerId != pointer_) return;
   if (isDragingToDrop) return Drop(data);
+  pointer_.reset();  // whoever hears of the end may hide the item, which would end the drag once more
+  const Ref around = around_;
+  const bool isKnown = !waits_;
   if (scroll_) scroll_->OnEndDrag(data);
-  if (around_) around_->onDragEnd(gameObject(), data);
-  if (!waits_) onDragEnd(gameObject(), data);
+  if (around) around->onDragEnd(gameObject(), data);
+  if (isKnown) onDragEnd(gameObject(), data);
   Forget();
 }
 

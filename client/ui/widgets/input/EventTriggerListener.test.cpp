@@ -140,6 +140,7 @@ TEST_F(Listeners, AHeldObjectIsCarriedToWhoTakesIt) {
   EXPECT_EQ(Heard(), "enter drop taken ");
   Touch(TouchPhase::Began, Middle(button));
   Run(1.7f);
+  DragEventTriggerListener::GetDragToDrop(button, carried, false, false);  // its row is shown anew
   Touch(TouchPhase::Ended, Middle(button));
   EXPECT_EQ(Heard(), "start7 back ");
   EXPECT_FALSE(DragEventTriggerListener::PointDragObject.has_value());
@@ -256,6 +257,16 @@ TEST_F(Listeners, WhoFollowsTheDragsOfAnItemGoesOnWhenItIsHidden) {
   Touch(TouchPhase::Moved, at + Vec2(0, 80));
   Touch(TouchPhase::Ended, at + Vec2(0, 80));
   EXPECT_EQ(Heard(), "start drag drag end ");
+
+  around->onDragEnd += [&](GameObject*, host::PointerEventData&) { item->SetActive(false); };
+  for (GameObject* dragged : {item, list}) {
+    item->SetActive(true);
+    at = Middle(dragged);
+    Touch(TouchPhase::Began, at);
+    Touch(TouchPhase::Moved, at + Vec2(0, 50));
+    Touch(TouchPhase::Ended, at + Vec2(0, 50));
+    EXPECT_EQ(Heard(), "start drag end ");
+  }
 }
 
 TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
