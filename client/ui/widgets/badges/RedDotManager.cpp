@@ -20,14 +20,18 @@ RedDotCategory& RedDotManager::Category(const std::string& path) {
 
 void RedDotManager::Listen(const void* listenObject, const RedDotCategory::Listener& callback, const std::string& path,
                            int64_t id) {
-  RedDotCategory& node = Category(path);
-  listenObjects_[listenObject].push_back({&node, id, callback});  // first: the callback may stop listening at once
-  node.AddListener(id, callback);
+  if (!callback) return;
+  auto record = std::make_shared<RedDotListener>(&Category(path), id);
+  // It goes with its record: whoever stops listening inside a change hears no more of that.
+  const RedDotCategory::Listener listener{record, [callback](int64_t count) { callback(count); }};
+  record->mAction = listener;
+  listenObjects_[listenObject].push_back(record);  // first: the callback may stop listening at once
+  record->mCategroy->AddListener(id, listener);
 }
 
 void RedDotManager::StopListen(const void* listenObject) {
   if (auto gone = listenObjects_.extract(listenObject))
-    for (const RedDotListener& listener : gone.mapped()) listener.mCategroy->RemoveListener(listener.mID, listener.mAction);
+    for (const auto& listener : gone.mapped()) listener->mCategroy->RemoveListener(listener->mID, listener->mAction);
 }
 
 void RedDotManager::Clear(int clearMode) {

@@ -27,7 +27,7 @@ class RedDotManager {
 
  private:
   RedDotCategory root_{nullptr, -1};
-  std::unordered_map<const void*, std::vector<RedDotListener>> listenObjects_;
+  std::unordered_map<const void*, std::vector<std::shared_ptr<RedDotListener>>> listenObjects_;
   std::unordered_map<std::string, RedDotCategory*> splitCache_{2000};
 };
 

@@ -111,6 +111,15 @@ TEST_F(RedDots, BadgesShowADotANumberOrASymbol) {
   simple->Listen("Other");
   category.SetCount(7);
   EXPECT_EQ(shown(), "") << "in a row that shows another entry now";
+  auto showOther = [&](int64_t count) {
+    if (count == 3) badge->Listen("Other");
+  };
+  RedDotManager::Inst().Listen(this, showOther, "Badge", -1);
+  badge->Listen("Badge");
+  category.SetCount(3);
+  EXPECT_EQ(shown(), "") << "also where the same change has told its list to show others";
+  RedDotManager::Inst().StopListen(this);
+  category.SetCount(7);
   badge->Listen("Badge");
   simple->Listen("Badge");
   badge->Dispose(false);

@@ -61,7 +61,7 @@ void UIRedDot::ShowNumber(bool number, bool more) {
     more_->Visible(more);
     more_->Text("...");
   }
-  if (number || more) ShowSymbol(false);
+  ShowSymbol(false);
 }
 
 void UIRedDot::ShowSymbol(bool show) {
