@@ -36,15 +36,6 @@ T* Prepare(GameObject* node, Style style, float duration, const host::AnimationC
   return tween;
 }
 
-// These tweens go on until they are stopped.
-void ShowEnds(const std::vector<Ref<UITweener>>& tweens) {
-  for (const auto& tween : tweens) {
-    if (!tween || !tween->Enabled() || tween->style != Style::ListShow) continue;
-    tween->ResetToEnd();
-    tween->Enabled(false);
-  }
-}
-
 float Longest(const std::vector<Ref<UITweener>>& tweens) {
   float longest = 0;
   for (const auto& tween : tweens)
@@ -133,7 +124,18 @@ void GameUILayoutTween::Collect(GameObject* item, Style style, const VkGUI::Layo
 
 void GameUILayoutTween::checkTween() {
   Externals::Cancel({this, &GameUILayoutTween::checkTween});
-  ShowEnds(std::vector(tweens_));  // whoever is moved may run the list anew
+  ShowEnds(tweens_);
+}
+// These tweens go on until they are switched off. Whoever is moved may run the list anew, and then that run holds.
+void GameUILayoutTween::ShowEnds(const std::vector<Ref<UITweener>> tweens) {
+  const Ref<GameUILayoutTween> self = this;
+  const int run = runs_;
+  for (const auto& tween : tweens) {
+    if (!tween || !tween->Enabled() || tween->style != Style::ListShow) continue;
+    tween->Enabled(false);
+    tween->Sample(1, false);
+    if (!self || run != runs_) return;
+  }
 }
 void GameUILayoutTween::DoDispose() {
   Externals::Cancel({this, &GameUILayoutTween::checkTween});
@@ -194,8 +196,8 @@ void GameUILayoutItemRemoveTween::StopTweens() {
 void GameUILayoutItemRemoveTween::ReleaseItem() {
   for (const auto& tween : std::exchange(tweens_, {})) {
     if (!tween) continue;
-    tween->Stop();
     tween->Enabled(false);
+    tween->isSkip = false;
     if (auto* alpha = dynamic_cast<VkGUI::TweenAlpha*>(tween.get())) alpha->value(alpha->from);
     if (auto* scale = dynamic_cast<VkGUI::TweenScale*>(tween.get())) scale->value(Vec3(1));
     if (auto* position = dynamic_cast<VkGUI::TweenPosition*>(tween.get())) position->value(position->to);

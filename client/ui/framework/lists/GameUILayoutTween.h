@@ -34,6 +34,7 @@ class GameUILayoutTween : public host::Tracked {
 
  private:
   void Collect(host::GameObject* item, Style style, const VkGUI::LayoutTweenData* settings);
+  void ShowEnds(std::vector<Ref<VkGUI::UITweener>> tweens);
 
   Ref<GameUIContainer> container_;
   std::vector<Ref<VkGUI::UITweener>> tweens_;  // of the last run

@@ -12,6 +12,7 @@
 #include "ui/widgets/scrollers/ScrollRectDragAdapter.h"
 #include "ui/widgets/tween/TweenLook.h"
 #include "ui/widgets/tween/TweenPlace.h"
+#include "ui/widgets/tween/TweenValue.h"
 
 using namespace VlkGame;
 using host::GameObject;
@@ -192,6 +193,9 @@ TEST_F(Lists, ItemsComeAndGoWithTweens) {
   EXPECT_THAT(delays, testing::ElementsAre(0.25f, 0.375f, 0.375f, 0.375f, 0.5f, 0.5f, 0.5f));
   Run(1);
   EXPECT_FALSE(node->GetComponentsInChildren<VkGUI::UITweener>()[0]->Enabled());
+  VkGUI::TweenScale::Begin(list->GetChildByIndex(6)->gameObject(), 0.1f, host::Vec3(2));
+  Run(0.7f);  // it keeps its delay
+  EXPECT_EQ(list->GetChildByIndex(6)->LocalScale().x, 2);
 
   std::string heard;
   auto gone = [&](std::string name) { return Func<void>([&heard, name] { heard += name + " "; }); };
@@ -224,6 +228,23 @@ TEST_F(Lists, ItemsWithoutSettingsComeWithTheirOwnTweens) {
   for (auto* tween : node->GetComponentsInChildren<VkGUI::UITweener>())
     if (tween->Enabled()) delays.push_back(tween->staticDelay);
   EXPECT_THAT(delays, testing::ElementsAre(0, 0.25f, 0.5f, 0.75f));
+}
+
+TEST_F(Lists, AnItemAtItsPlaceMayLetTheListComeAnew) {
+  GameObject* node = Node(screen, "Rewards");
+  ItemTemplate(node)->AddComponent<VkGUI::TweenVector3>()->style = VkGUI::UITweener::Style::ListShow;
+  auto list = Bind<GameUIContainer>(node);
+  list->EnsureSize<Item>(3);
+  GameUILayoutTween come(*list);
+  auto tweens = node->GetComponentsInChildren<VkGUI::TweenVector3>();
+  come.RunTween();
+  Run(0.1f);
+  tweens[0]->valueUpdateCall = {screen, [&](const host::Vec3&, bool) {
+                                  tweens[0]->valueUpdateCall = nullptr;
+                                  come.RunTween();
+                                }};
+  come.checkTween();
+  for (auto* tween : tweens) EXPECT_TRUE(tween->Enabled());
 }
 
 struct RewardsUI : UILogicBase {

@@ -5,6 +5,7 @@
 #include "ui/widgets/WidgetTest.h"
 #include "ui/widgets/lists/GameUITree.h"
 #include "ui/widgets/lists/LayoutTweenConfig.h"
+#include "ui/widgets/tween/TweenPlace.h"
 
 using namespace SlgGame;
 using VlkGame::GameUIComponent;
@@ -423,6 +424,12 @@ TEST_F(ListLoops, ARemovedEntryShrinksAway) {
   EXPECT_EQ(heard, "unseen first cut short");
   Run(1);
   EXPECT_EQ(content->Size().y, 6 * 44 + 4);
+
+  viewport->transform()->rectTransform()->SetSize(1, 500);
+  Settle();
+  for (auto [control, index] : shown) VkGUI::TweenScale::Begin(control->gameObject.get(), 0.1f, host::Vec3(2));
+  Run(0.2f);
+  for (auto [control, index] : shown) EXPECT_EQ(control->Widget()->LocalScale().x, 2) << "its view serves another one now";
 }
 
 TEST_F(ListLoops, PullingPastAnEndIsTold) {
