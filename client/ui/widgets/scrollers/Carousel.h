@@ -90,7 +90,7 @@ class Carousel : public host::Component {
   virtual void OnDragEnhanceViewEnd(const host::Vec2& delta) = 0;
   // Moves there over lerpDuration, or shows it at once.
   virtual void LerpTweenToTarget(float originValue, float targetValue, bool needTween = false) = 0;
-  void DisableLerpTween() { enableLerpTween = false; }
+  void DisableLerpTween() { canChangeItem |= std::exchange(enableLerpTween, false); }
   void OnSelectItem(int index);
   void EnableDrag(bool /*isEnabled*/) {}  // drags come through the items
   void Fields(host::FieldList& f) override;

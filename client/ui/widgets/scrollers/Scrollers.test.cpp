@@ -92,6 +92,10 @@ TEST_F(Scrollers, ARingTurnsOnFromWhereItStands) {
   ring->OnDragEnhanceViewEnd();
   Run(0.1f);
   EXPECT_NEAR(At(ring, 0).x, 140, 40) << "a tap that slips up turns it all the same";
+  ring->DisableLerpTween();
+  ring->OnBtnRightClick();
+  Run(0.3f);
+  EXPECT_EQ(Heard(), "1 ") << "one that was stopped turns on";
 }
 
 TEST_F(Scrollers, ARowStartsInTheMiddleAndKeepsToItsEnds) {
