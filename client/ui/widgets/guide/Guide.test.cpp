@@ -102,8 +102,11 @@ TEST_F(Guide, TheLightPassesOnWhatBeganInsideIt) {
   mask->IsDragMode(false);
   Touch(TouchPhase::Ended, onB);
   EXPECT_EQ(Heard(), "a:down a:begin a:drag a:up lifted a:click a:end ") << "the next step has begun under the finger";
-  mask->arrow = RectOf(a);
-  mask->AnimUI(a);
+  mask->ClickHandOut([&] {
+    mask->arrow = RectOf(a);
+    mask->AnimUI(a);
+  });
+  EXPECT_EQ(Tapped(onA), "lifted ") << "a tap that only leads to the next step is no click there";
   mask->IsDragMode(true);
 
   Touch(TouchPhase::Began, onA);
@@ -197,6 +200,11 @@ TEST_F(Guide, TheFramePassesOnWhatTheStepAllows) {
   mask->OnTouch = [&](float x, float) { heard += Format("at {0}", x); };
   EXPECT_EQ(Tapped(onB), "at 600");
   mask->OnTouch = nullptr;
+  Touch(TouchPhase::Began, onB);
+  mask->LockUIPrefabName = "";
+  Touch(TouchPhase::Ended, onB);
+  EXPECT_EQ(Heard(), "") << "the step that allows it has begun under the finger";
+  mask->LockUIPrefabName = "UI-Town";
   between->SetActive(true);
   EXPECT_EQ(Tapped(onA), "between:down a:down between:up a:up between:click a:click ");
   mask->OnlyRaycastTarget = true;

@@ -43,9 +43,9 @@ bool GuideHightPassEventLightMask::PressedInHole(const Data& data) const {
 
 void GuideHightPassEventLightMask::OnPointerDown(Data& data) {
   presses_.erase(data.pointerId);
-  const Ref<host::GameObject> by = PressedInHole(data) ? animUI : nullptr;
+  const Press press{PressedInHole(data), animUI};
   PassEvent(data, &IPointerDownHandler::OnPointerDown, false);
-  if (by) presses_[data.pointerId] = {by};
+  presses_[data.pointerId] = press;
   if (!ActiveAndEnabled()) LetGo();  // the press was all that the step asked for
 }
 void GuideHightPassEventLightMask::OnPointerUp(Data& data) {
@@ -61,8 +61,11 @@ void GuideHightPassEventLightMask::OnDisable() {
 void GuideHightPassEventLightMask::LetGo() {
   auto* events = host::EventSystem::Current();
   auto dataOf = [&](int pointer) { return events ? events->Pointer(pointer) : nullptr; };
-  for (const auto& [pointer, press] : std::exchange(presses_, {}))
-    if (Data* data = press.down ? dataOf(pointer) : nullptr)
+  const auto presses = presses_;
+  for (auto& [pointer, press] : presses_)
+    press = {.inHole = true, .down = false};  // shown again, it passes nothing more of them on
+  for (const auto& [pointer, press] : presses)
+    if (Data* data = press.inHole && press.down ? dataOf(pointer) : nullptr)
       host::EventSystem::Execute(press.by.get(), *data, &IPointerUpHandler::OnPointerUp);
   for (const auto& [pointer, dragged] : std::exchange(drags_, {}))
     if (Data* data = dataOf(pointer)) host::EventSystem::Execute(dragged.get(), *data, &IEndDragHandler::OnEndDrag);

@@ -68,11 +68,12 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
 
   template <class Handler>
   void PassEvent(Data& data, void (Handler::*event)(Data&), bool isUp) {
-    const auto press = presses_.find(data.pointerId);
-    if (press == presses_.end() && !PressedInHole(data)) {
+    const auto known = presses_.find(data.pointerId);
+    const Press press = known != presses_.end() ? known->second : Press{PressedInHole(data), animUI};
+    if (!press.inHole) {
       if (isUp) clickHandOut();
     } else if (host::EventSystem::Current()) {
-      host::EventSystem::Execute((press != presses_.end() ? press->second.by : animUI).get(), data, event);
+      host::EventSystem::Execute(press.by.get(), data, event);
     } else {
       host::Console::Write(host::LogType::Error, "EventSystem.current is null");
     }
@@ -95,9 +96,10 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
 
   Ref<host::GameObject> animUI;
   Action<> clickHandOut, clickPointUp;
-  // Who has heard of a pointer's press also hears of its release and click, though the next step may have begun; and so
-  // with drags.
+  // Who has heard of a pointer's press, and nobody else, hears of its release and click, though the next step may have
+  // begun; and so with drags.
   struct Press {
+    bool inHole = false;
     Ref<host::GameObject> by;
     bool down = true;
   };

@@ -69,16 +69,16 @@ Vec4 NoviceGuideFilter::GetAdjustedBorders(Vec4 border, const host::Rect& adjust
   return border;
 }
 
-NoviceGuideFilter::Route NoviceGuideFilter::RouteOf(const Data& data, const Vec2& point) const {
+NoviceGuideFilter::Route NoviceGuideFilter::RouteOf(const Data& data) const {
   if (IgnorePassEvent) return {};
-  bool inHole = ValidRect && ValidRect->Contains(point, data.pressCamera);
+  bool inHole = ValidRect && ValidRect->Contains(data.position, data.pressCamera);
   if (!inHole && (!LockUIPrefabName.empty() || IsForceGuide)) return {};
   if (!host::EventSystem::Current()) {
     if (inHole) D::Error("[NoviceGuideFilter] ui:{0} target:{1} EventSystem.current is null", LockUIPrefabName, ValidRect->Name());
     return {};
   }
   std::vector<host::RaycastResult> hits;
-  host::EventSystem::RaycastAll(point, hits);
+  host::EventSystem::RaycastAll(data.position, hits);
   if (hits.empty()) return {};
   if (inHole) return RouteInHole(hits);
   size_t beneath = hits[0].gameObject == gameObject();
@@ -97,18 +97,21 @@ NoviceGuideFilter::Route NoviceGuideFilter::RouteInHole(const std::vector<host::
   return hits.size() > 1 && !isTarget(hits[1]) ? Route{hits[1].gameObject, target} : Route{target};
 }
 
+NoviceGuideFilter::Route NoviceGuideFilter::ClickedBy(const Route& route) {
+  return {host::EventSystem::HandlerOf<IPointerClickHandler>(route.upwards.get()), route.alone};
+}
 void NoviceGuideFilter::OnPointerClick(Data& data) {
-  const auto clickedAt = [&](const Vec2& point) {
-    const Route route = RouteOf(data, point);
-    return std::pair(host::EventSystem::HandlerOf<IPointerClickHandler>(route.upwards.get()), route.alone.get());
-  };
-  // A swipe that only ends on a button is no click of it.
-  if (data.position == data.pressPosition || clickedAt(data.position) == clickedAt(data.pressPosition))
-    OnPassEvent(data, &IPointerClickHandler::OnPointerClick, false);
+  // No click of a button: a swipe that only ends there, and a press from before the step that allows it.
+  const Route route = RouteOf(data), now = ClickedBy(route);
+  const auto pressed = _clicks.extract(data.pointerId);
+  if (!pressed || (pressed.mapped().upwards.Same(now.upwards) && pressed.mapped().alone.Same(now.alone)))
+    Pass(route, data, &IPointerClickHandler::OnPointerClick, false);
   OnTouch(data.position.x, data.position.y);
 }
 void NoviceGuideFilter::OnPointerDown(Data& data) {
-  OnPassEvent(data, &IPointerDownHandler::OnPointerDown, true);
+  const Route route = RouteOf(data);
+  _clicks[data.pointerId] = ClickedBy(route);
+  Pass(route, data, &IPointerDownHandler::OnPointerDown, true);
   if (!ActiveAndEnabled()) LetGo();  // the press was all that the step asked for
 }
 void NoviceGuideFilter::OnPointerUp(Data& data) {

@@ -39,13 +39,7 @@ class NoviceGuideFilter : public host::Image,
 
   template <class Handler>
   void OnPassEvent(Data& data, void (Handler::*event)(Data&), bool isPointerDown) {
-    using host::EventSystem;
-    Route route = RouteOf(data, data.position);
-    Ref<host::GameObject> took = EventSystem::HandlerOf<Handler>(route.upwards);
-    if (took == gameObject()) took = nullptr;  // it would pass the event on for ever
-    EventSystem::Execute(took.get(), data, event);
-    if (!route.alone.Same(took)) EventSystem::Execute(route.alone.get(), data, event);
-    if (isPointerDown) _cachePointerPress[data.pointerId] = {took, route.alone};
+    Pass(RouteOf(data), data, event, isPointerDown);
   }
 
   static void AddQuad(host::UIMesh& mesh, const host::Vec2& posMin, const host::Vec2& posMax, host::Color32 color,
@@ -65,13 +59,24 @@ class NoviceGuideFilter : public host::Image,
   struct Route {
     Ref<host::GameObject> upwards, alone;
   };
+  template <class Handler>
+  void Pass(const Route& route, Data& data, void (Handler::*event)(Data&), bool isPointerDown) {
+    using host::EventSystem;
+    Ref<host::GameObject> took = EventSystem::HandlerOf<Handler>(route.upwards);
+    if (took == gameObject()) took = nullptr;  // it would pass the event on for ever
+    EventSystem::Execute(took.get(), data, event);
+    if (!route.alone.Same(took)) EventSystem::Execute(route.alone.get(), data, event);
+    if (isPointerDown) _cachePointerPress[data.pointerId] = {took, route.alone};
+  }
+  static Route ClickedBy(const Route& route);
   void LetGo();
-  Route RouteOf(const Data& data, const host::Vec2& point) const;
+  Route RouteOf(const Data& data) const;
   Route RouteInHole(const std::vector<host::RaycastResult>& hits) const;
   void AddFrame(host::UIMesh& mesh, host::Vec2& low, host::Vec2& high) const;
 
   bool _showMask = false;
   std::map<int, Route> _cachePointerPress;  // who heard a pointer's press hears its release, wherever that is
+  std::map<int, Route> _clicks;             // whom a pointer would have clicked where it was pressed
 };
 
 }  // namespace SlgGame
