@@ -163,6 +163,13 @@ TEST_F(Beams, FanOutToTheNearest) {
   EXPECT_THAT(Struck(), UnorderedElementsAre(target, first, second));
 }
 
+TEST_F(Beams, GoEvenIfNothingSaysHowLongTheyTake) {
+  FireOne("ConnectEffects", R"("DstPos": {"PosType": "TargetUnit"}, "ExtendCount": 1)");
+  EXPECT_THAT(With<CConnectTo>(), SizeIs(2));
+  Run(3);
+  EXPECT_THAT(With<CConnectTo>(), IsEmpty());
+}
+
 TEST_F(Beams, ChainThroughEachOnce) {
   auto beams = Shine(R"("DstPos": {"PosType": "TargetUnit"}, "ExtendCount": 9)");
   ASSERT_THAT(beams, SizeIs(4));

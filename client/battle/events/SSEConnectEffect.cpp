@@ -43,17 +43,21 @@ class SSEConnectEffect : public SkillEventSystem<SSEConnectEffect, SEConnectEffe
       return data.ExtendShape == EExtendShape::Chain && ExtendChain(army, dst, data, duration, connect.MoveDuration);
     }
 
+    // A mesh without a duration would stay for good.
+    static constexpr float kLeastDuration = 0.01f;
+
     void CreateMesh(const BlobSEConnectEffect& data, CConnectTo& connect, const Vec3& srcPos, const Vec3& dstPos, float duration,
                     float moveSpeed, float lineWidth) const {
       connect.SetMoveDuration(moveSpeed > Math::Epsilon ? Math::Distance(srcPos, dstPos) / moveSpeed : 0);
-      Entity beam = EntityHelper::CreateMesh(world.MeshArchetype(), commands, jobIndex,
-                                             {.LocalPosition = (srcPos + dstPos) * 0.5f,
-                                              .LocalRotation = Math::CalcRotation(dstPos - srcPos, kNoRotation),
-                                              .MeshType = CCreateMesh::EMeshType::Rect,
-                                              .MeshParams = {lineWidth, 0, 0, 0},
-                                              .ResName = Narrowed(data.ResName),
-                                              .Layer = BattleLayer::Effect,
-                                              .Duration = std::max(connect.MoveDuration, duration) + connect.DelayTime});
+      Entity beam =
+          EntityHelper::CreateMesh(world.MeshArchetype(), commands, jobIndex,
+                                   {.LocalPosition = (srcPos + dstPos) * 0.5f,
+                                    .LocalRotation = Math::CalcRotation(dstPos - srcPos, kNoRotation),
+                                    .MeshType = CCreateMesh::EMeshType::Rect,
+                                    .MeshParams = {lineWidth, 0, 0, 0},
+                                    .ResName = Narrowed(data.ResName),
+                                    .Layer = BattleLayer::Effect,
+                                    .Duration = std::max({kLeastDuration, connect.MoveDuration, duration}) + connect.DelayTime});
       Out().AddComponentData(beam, connect);
     }
 
