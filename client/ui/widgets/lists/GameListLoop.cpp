@@ -157,7 +157,9 @@ void GameListLoop::RemoveEntry(std::shared_ptr<ItemData> entry) {
 
 void GameListLoop::RemoveItemWithTween(int pos, Func<void> tweenFinishCallBack) {
   if (pos < 0 || pos >= Count()) return;
-  if (View view = gameObject && gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>() ? ViewOf(pos) : nullptr) {
+  // Nobody sees a hidden list's entry go.
+  const bool isSeen = VisibleInHierarchy() && gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>();
+  if (View view = isSeen ? ViewOf(pos) : nullptr) {
     if (!view->RemoveTweening()) {
       view->CheckDoItemRemoveTween(std::move(tweenFinishCallBack));
       SetDirty();

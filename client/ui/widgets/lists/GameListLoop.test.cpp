@@ -425,6 +425,10 @@ TEST_F(ListLoops, ARemovedEntryShrinksAway) {
   Run(1);
   EXPECT_EQ(content->Size().y, 6 * 44 + 4);
 
+  list->SetVisible(false);
+  remove(0, " at once");
+  EXPECT_EQ(heard, "unseen first cut short at once");
+  list->SetVisible(true);
   viewport->transform()->rectTransform()->SetSize(1, 500);
   Settle();
   for (auto [control, index] : shown) VkGUI::TweenScale::Begin(control->gameObject.get(), 0.1f, host::Vec3(2));
