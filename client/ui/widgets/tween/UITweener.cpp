@@ -99,6 +99,7 @@ void UITweener::Step() {
   if (!delayOver_) {
     delayOver_ = true;
     onDelayStart_();
+    if (isSkip || !started_) return;  // that has stopped it
   }
   factor_ += (ignoreTimeScale ? Clock::RealDeltaTime() : Clock::DeltaTime()) * AddSpeed * amountPerDelta();
 

@@ -77,6 +77,14 @@ TEST_F(Tweens, RunWaitAndFinish) {
   tween->ResetAndPlayForward();
   Run(1);
   EXPECT_EQ(tween->value(), Vec3(1));
+
+  Heard();
+  tween->AddDelayStartEvent([=] { tween->Stop(); });
+  tween->duration = 0;
+  tween->ResetAndPlayForward();
+  Run(1);
+  EXPECT_EQ(Heard(), "d");
+  EXPECT_EQ(tween->value(), Vec3(0)) << "stopped as it began";
 }
 
 TEST_F(Tweens, OneThatWasPlayedBackBeginsAnewAtItsStart) {
