@@ -30,9 +30,10 @@ std::string WithEnding(const std::string& name) { return name.find(".prefab") ==
 }  // namespace
 
 void UIEffect::Awake() {
-  // A clone comes with a copy of its original's effect.
-  Ref copied = std::exchange(m_ActorGameObject, nullptr);
-  if (copied && copied->transform()->Parent() == transform()) host::DestroyNow(copied);
+  if (!IsLoadFinish) {  // a clone comes with a copy of its original's effect
+    Ref copied = std::exchange(m_ActorGameObject, nullptr);
+    if (copied && copied->transform()->Parent() == transform()) host::DestroyNow(copied);
+  }
   if (!UICanvas) UICanvas = gameObject()->GetComponentInParent<host::Canvas>();
 }
 void UIEffect::OnEnable() {

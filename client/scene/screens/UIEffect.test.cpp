@@ -125,6 +125,7 @@ TEST_F(UIEffects, APlayByHandEndsThoughItBeganBeforeItsScreenShowed) {
     effect->PlayEffect();
     EXPECT_EQ(After(0), first);
     node->SetActive(true);
+    EXPECT_TRUE(effect->ActorGameObject());
     EXPECT_EQ(After(2), "end ");
     EXPECT_FALSE(effect->EffectVisible());
     node->SetActive(false);
