@@ -415,6 +415,23 @@ TEST_F(Registry, OneThatIsRemovedWhileItLoadsLeavesNoNode) {
   EXPECT_EQ(PlainObj::NodeHelper::NodeCount(), nodes);
 }
 
+TEST_F(Registry, AReplyEndsWhereItsDataMakesThePlayerLeave) {
+  struct Deadly : PlainObj {
+    bool LoadData(const MapObject& record) override {
+      if (record.ObjHeader()->SimpleMapObj()->Version() == 2) MapObjMgrMod::Inst().OnExitBigScene();
+      return PlainObj::LoadData(record);
+    }
+  };
+  MapKinds::Get(eMapObjType::MapWormTower).objClass = MapObjClass::Of<Deadly>();
+  Records records = Plain(3);
+  records[1]->ObjHeader()->SimpleMapObj()->Version(2);
+  View(records);
+  EXPECT_EQ(registry.AllMapObjs().Count(), 0);
+  const int32_t next = Ask();
+  Recv(SimpleReply(next, {records[0]}));
+  EXPECT_LT(registry.CompleteSerialNum(), next) << "its record is still to come";
+}
+
 TEST_F(Registry, RalliesWaitForTheMapAndLeavingItForgetsAll) {
   Hear(MapMainFix::AllianceWarMod_OnSCGetAllRally, "rallies");
   Show(Plain(3));

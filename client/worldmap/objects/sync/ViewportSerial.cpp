@@ -16,7 +16,9 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
   auto& registry = MapObjMgrMod::Inst();
   ++_currentRecvSimpleMsgCount;
   _detailDataLoadingList.clear();
+  const int32_t serial = SerialNum;
   for (const auto* listed : msg.SimpleMapObjsList()) registry.Bury(listed->ObjId());
+  if (!StillIs(serial)) return;
   // Thousands of objects lie scattered in memory: found first, they can be asked for ahead of their turn.
   constexpr size_t kAhead = 8;
   static std::vector<MapObjBase*> known;
@@ -55,9 +57,11 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
 
 void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
   auto& registry = MapObjMgrMod::Inst();
+  const int32_t serial = SerialNum;
   for (const auto* record : msg.MapObjsList()) {
     const int64_t id = MapObjMgrMod::IdOf(record);
-    registry.UpdateOrCreateMapObject(*record, _mgr.GetMaxObjSerialNum(id, SerialNum), MapObjMgrMod::RefreshListType::Batch);
+    registry.UpdateOrCreateMapObject(*record, _mgr.GetMaxObjSerialNum(id, serial), MapObjMgrMod::RefreshListType::Batch);
+    if (!StillIs(serial)) return;
     _mgr.RemoveDetailLoading(id);
   }
   // A reply tells how many there are to its request, but not which one that is.
@@ -65,6 +69,8 @@ void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
   RecvFullDataTime = Clock::Coarse(Clock::RealTime());
   CompleteIfAnswered();
 }
+
+bool ViewportSerial::StillIs(int32_t serial) const { return _mgr.GetSerial(serial) == this; }
 
 void ViewportSerial::CompleteIfAnswered() {
   constexpr double kRounding = 1e-6;

@@ -40,6 +40,8 @@ class ViewportSerial {
 
  private:
   void CompleteIfAnswered();
+  // Not where who heard of a record has left the map: this may wait for the next one's answer by now.
+  bool StillIs(int32_t serial) const;
 
   ViewportSerialMgr& _mgr;
   std::vector<int64_t> objects_;
