@@ -96,6 +96,7 @@ void BigSceneFx::LoadBigScene(const std::map<std::string, std::string>& config, 
 
   D2::LogImportant("LoadBigScene Step4: Load Height Start");
   auto heights = std::make_shared<HeightQueryImpl_HeightArray>();
+  bool unloadedAgain = false;  // by who was told that it has loaded
   heights->Initialize(optional("heightdata"), [&](const std::string& error) {
     if (!error.empty()) return fail("heightImpl initialize error: " + error);
     D2::LogImportant("LoadBigScene Step4: Load Height End");
@@ -109,10 +110,13 @@ void BigSceneFx::LoadBigScene(const std::map<std::string, std::string>& config, 
     navigation.HandOver();
     Active->SetCamera(Camera);
     answer("");
+    unloadedAgain = !Active->IsInitialized();
+    if (unloadedAgain) return;
     Facade::Common::OnBigSceneLoaded();
     D2::LogImportant("LoadBigScene Step5: Last InitializeWork End");
   });
 
+  if (unloadedAgain) return;
   if (std::string outerName = optional("bigmap_out_tile_res_name"); !outerName.empty() && !_outerResObj) {
     _outerResObj = std::make_unique<SlgGame::GameObjectRes>(outerName);
     _outerResObj->SetActive(true);

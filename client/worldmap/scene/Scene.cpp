@@ -4,6 +4,7 @@
 #include "facade/Assets.h"
 #include "facade/BigScene.h"
 #include "facade/Touch.h"
+#include "host/base/Raised.h"
 #include "render/quality/QualityMod.h"
 #include "worldmap/scene/MapObjectHooks.h"
 #include "worldmap/scene/contents/LodContent.h"
@@ -114,9 +115,12 @@ void Scene::Clear() {
 }
 
 void Scene::Dispose() {
-  if (!_isInitialized) return;
+  if (!_isInitialized || tellsOfUnload_) return;
   SlgGame::Facade::Touch::OnSingleTouchEnd -= {this, &Scene::OnSingleTouchEnd};
-  Facade::Common::OnBigSceneUnload();
+  {
+    host::Raised telling(tellsOfUnload_);  // who hears of it may want to unload the map, too
+    Facade::Common::OnBigSceneUnload();
+  }
   std::string dataName = _initParam.sceneData ? _initParam.sceneData->Name() + ".asset" : "";
   TearDown();
   if (dataName.empty()) return;

@@ -186,7 +186,7 @@ class Scene : public IScene, public host::Tracked {
   std::array<Vec3, 4> _cornersPos{};
 
   InitParam _initParam;
-  bool _isInitialized = false;
+  bool _isInitialized = false, tellsOfUnload_ = false;
   int _worldSize = BigMapConst::WorldSize, _tileSize = BigMapConst::TileSize, _tileCountInAxis = BigMapConst::TileCountInAxis;
   host::Rect _validWorldRange;
   std::shared_ptr<IHeightQuery> _heightInterface;

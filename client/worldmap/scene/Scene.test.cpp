@@ -87,6 +87,16 @@ TEST_F(TheMap, LoadsOnceAndUnloads) {
   Frames(2);
 }
 
+TEST_F(TheMap, WhoHearsOfItMayUnloadIt) {
+  Facade::Common::OnBigSceneUnload += {this, [this] { map->UnloadBigScene(); }};
+  Facade::Common::OnBigSceneLoaded += Note("loaded");
+  map->UnloadBigScene();
+  map->LoadBigScene({{"bigscenedata", "Wide.asset"}, {"bigmap_out_tile_res_name", "Sea.prefab"}},
+                    {this, [this](const std::string&) { map->UnloadBigScene(); }});
+  EXPECT_FALSE(scene.IsInitialized() || map->GetBigSceneOuterResObj());
+  EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(TheMap, AFailedLoadKeepsNothing) {
   for (const char* name : {"Nowhere.asset", "One.bytes", "NoTiles.asset", "Twins.asset", "Outside.asset", "NoConfig.asset"})
     EXPECT_EQ(Load(name), std::string("LoadTileScene Failed: ") + name);
