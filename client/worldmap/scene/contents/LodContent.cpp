@@ -112,6 +112,7 @@ void ViewLodSceneAssetContent::OnRemove() {
 void ViewLodSceneAssetContent::Free() {
   DontProcessHide = false;
   LoadFrameLimit = true;
+  ForgetUser();
   ReturnToPool();
 }
 

@@ -112,6 +112,7 @@ void SceneAssetContent::Free() {
   _CacheMeshRenderer = nullptr;
   SetSceneContentResLoad(nullptr, 0);
   DontProcessHide = IsLoadFinished = IsSubContentsShow = IsResContent = false;
+  ForgetUser();
   ObjectPool<SceneAssetContent>::Inst().Release(this);
 }
 

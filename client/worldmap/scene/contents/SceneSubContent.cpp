@@ -132,6 +132,7 @@ void SceneSubContent::OnRemove() {
 void SceneSubContent::Free() {
   ReleaseRes();
   _resData = {};
+  ForgetUser();
   ObjectPool<SceneSubContent>::Inst().Release(this);
 }
 

@@ -61,6 +61,7 @@ void VkContent::OnRelease() {
 
 void VkContent::Free() {
   _name.clear();
+  ForgetUser();
   ObjectPool<VkContent>::Inst().Release(this);
 }
 

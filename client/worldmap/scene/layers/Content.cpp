@@ -34,9 +34,18 @@ void Content::OnInvisible() {
 }
 
 void Content::OnDispose() {
+  Ref<Content> living = this;
   ContentSystem::Inst().Remove(this);
-  DisposeEvent();
-  RemoveAllChild(true);
+  if (living) DisposeEvent();
+  if (living) RemoveAllChild(true);
+}
+
+void Content::ForgetUser() {
+  VisibleEvent = InVisibleEvent = DisposeEvent = nullptr;
+  if (_parentContent) std::erase(_parentContent->_childContentList, this);
+  _parentContent = nullptr;
+  for (const Ref<Content>& child : std::exchange(_childContentList, {}))
+    if (child) child->Parent(nullptr);
 }
 
 int Content::GetViewportPos() const { return NodeHelper::GetViewportPos(LayerMapKey, LayerId); }
@@ -53,7 +62,7 @@ const std::string& Content::Name() {
 
 void Content::AddChild(Content* child) {
   child->Parent(this);
-  _childContentList.push_back(child);
+  _childContentList.emplace_back(child);
   child->SyncWithParentState(_viewState);
 }
 
@@ -81,17 +90,18 @@ void Content::RemoveChild(Content* child) {
 }
 
 void Content::RemoveAllChild(bool dispose) {
-  for (Content* child : std::exchange(_childContentList, {})) {
-    Ref<Content> living = child;
-    if (dispose) child->OnDispose();
-    if (!living) continue;
+  for (const Ref<Content>& child : std::exchange(_childContentList, {})) {
+    if (child && dispose) child->OnDispose();
+    if (!child) continue;
     child->Parent(nullptr);
     child->LeaveLayer();
   }
 }
 
 void Content::EachChild(void (Content::*hook)()) {
-  for (size_t i = 0; i < _childContentList.size(); ++i) (_childContentList[i]->*hook)();
+  // A hook may take children away.
+  for (const Ref<Content>& child : std::vector(_childContentList))
+    if (child && child->Parent() == this) (child.get()->*hook)();
 }
 
 void Content::OnRemove() {
@@ -100,7 +110,8 @@ void Content::OnRemove() {
 }
 
 bool Content::IsLoaded() const {
-  return _viewState == eViewContentState::Showing && std::ranges::all_of(_childContentList, &Content::IsLoaded);
+  return _viewState == eViewContentState::Showing &&
+         std::ranges::all_of(_childContentList, [](const Content* child) { return !child || child->IsLoaded(); });
 }
 
 void Content::OnEvent(SlgGame::IObjEventData& eventData) {

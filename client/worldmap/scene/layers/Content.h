@@ -128,6 +128,8 @@ class Content : public IViewContent, public IEventListener, public host::Tracked
 
  protected:
   Content();
+  // For those that go back to a pool: who listened to it, its parent and its children have nothing to do with its next user.
+  void ForgetUser();
 
   SlgGame::IContentEventInterface* _eventInterface = nullptr;
   std::string _name;
@@ -143,7 +145,7 @@ class Content : public IViewContent, public IEventListener, public host::Tracked
   eViewContentState _viewState = eViewContentState::Null;
   bool _needUpdate = false;
   Ref<Content> _parentContent;
-  std::vector<Content*> _childContentList;
+  std::vector<Ref<Content>> _childContentList;
 };
 
 }  // namespace Velkin::BigSceneFx

@@ -67,7 +67,9 @@ void Layer::RemoveContent(Content* content) {
     content->LayerId = content->IndexInLayer = -1;
   }
   _contentKeyMap.erase(std::exchange(content->LayerMapKey, Content::kNoKey));
+  Ref<Content> living = content;
   ContentSystem::Inst().Remove(content);
+  if (!living) return;
   // Its next use may be in another layer.
   if (content->ContentQueueIndex == _contentQueueIndex) content->ContentQueueIndex = -1;
   content->OnRemove();

@@ -1,6 +1,8 @@
+#include "worldmap/scene/contents/VkContent.h"
 #include "worldmap/scene/events/SceneEvents.h"
 #include "worldmap/scene/layers/ContentSystem.h"
 #include "worldmap/scene/layers/WaitContentLoadedTask.h"
+#include "worldmap/scene/pools/ObjectPool.h"
 #include "worldmap/scene/testing/SceneTest.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
 
@@ -262,6 +264,40 @@ TEST_F(Layers, AChildCatchesUpWithItsParent) {
   EXPECT_TRUE(parent.IsCollideWith(kStart + Vec3(1.9f, 50, 0), 3, 1) && !parent.IsCollideWith(kStart + Vec3(0, 0, 1), 3, 1));
 }
 
+TEST_F(Layers, AHookMayTakeAContentFromItsParent) {
+  Probe &parent = AddProbe("p"), &a = AddProbe("a"), &b = AddProbe("b");
+  parent.AddChild(&a);
+  parent.AddChild(&b);
+  a.then["hide"] = [&] { parent.RemoveChild(&a); };
+  parent.OnHide();
+  EXPECT_EQ(Heard(), "a.hide b.hide p.hide ");
+
+  auto owned = std::make_unique<Probe>("owned", heard);
+  parent.AddChild(owned.get());
+  owned->DisposeEvent = [&] { owned.reset(); };
+  parent.OnDispose();
+  EXPECT_EQ(parent.ChildCount(), 0);
+}
+
+TEST_F(Layers, APooledContentForgetsItsLastUser) {
+  Layer* layer = AddLayer("LayerA");
+  auto& pool = ObjectPool<VkContent>::Inst();
+  VkContent* content = pool.CreateObject();
+  Probe& parent = AddProbe("p");
+  parent.AddChild(content);
+  content->VisibleEvent += Note("first user");
+  layer->AddContent(content);
+  layer->RemoveContent(content);
+  ASSERT_EQ(pool.CreateObject(), content);
+  content->OnInit();
+  parent.OnRelease();
+  EXPECT_EQ(content->ViewState(), eViewContentState::Inited);
+  layer->AddContent(content);
+  content->OnVisible();
+  EXPECT_EQ(Heard(), "p.release ");
+  layer->RemoveContent(content);
+}
+
 TEST_F(Layers, RunTasksUntilTheyAreOver) {
   struct Chore : TaskBase {
     void Execute_OnUpdate() override { step(); }
@@ -292,6 +328,11 @@ TEST_F(Layers, RunTasksUntilTheyAreOver) {
   Frames(2);
   EXPECT_EQ(Heard(), "gave up a.init a.show loaded ");
   EXPECT_EQ(layer->TaskList()->Count(), 0);
+  patient->AddContent(&AddProbe("b", layer));
+  patient->CompleteCallback = Note("loaded");
+  layer->AddTask(patient);
+  Frames(2);
+  EXPECT_EQ(Heard() + ToText(layer->TaskList()->Count()), "1") << "a task that is used again waits again";
 
   TaskList tasks;
   auto unwanted = std::make_shared<Chore>();
@@ -317,6 +358,12 @@ TEST_F(Layers, RunTasksUntilTheyAreOver) {
   tasks.RunOnUpdate();
   tasks.RunOnLateUpdate();
   EXPECT_EQ(tasks.Count(), 2) << "also one that ran already";
+  chore->step = [&] { tasks.RemoveTask(unwanted.get()); };
+  tasks.RunOnUpdate();
+  tasks.RemoveTask(unwanted.get());
+  tasks.AddTask(unwanted);
+  tasks.RunOnLateUpdate();
+  EXPECT_EQ(tasks.Count(), 2) << "also between the passes";
 }
 
 }  // namespace

@@ -41,6 +41,7 @@ void TaskList::AddTask(Task task) {
 void TaskList::RemoveTask(const TaskBase* task) {
   auto is = [&](const Task& listed) { return listed.get() == task; };
   std::erase_if(_addList, is);
+  std::erase(_delList, task);
   if (!_isRunning) std::erase_if(_taskList, is);
   else if (std::ranges::any_of(_taskList, is)) _delList.push_back(task);
 }

@@ -8,7 +8,8 @@ namespace Velkin::BigSceneFx {
 
 void WaitContentLoadedTask::Execute_OnUpdate() {
   double now = host::Clock::RealTimeNow();
-  if (_startTime <= 0) _startTime = now;
+  const bool usedAgain = std::exchange(_isOver, false);
+  if (usedAgain || _startTime <= 0) _startTime = now;
   bool waiting = std::ranges::any_of(_contentList, [](const Ref<Content>& content) { return content && !content->IsLoaded(); });
   if (waiting && now - _startTime <= MaxWaitTime) return;
   _contentList.clear();

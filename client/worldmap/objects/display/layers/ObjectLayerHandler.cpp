@@ -29,6 +29,11 @@ ObjectContent* ObjectLayerHandler::Alloc() {
   return content;
 }
 
+void ObjectLayerHandler::Free(ObjectContent* content) {
+  content->ForgetUser();
+  _contentPool.push_back(content);
+}
+
 ObjectContent* ObjectLayerHandler::Bind(ObjectDataBase& obj) {
   ObjectContent* content = Alloc();
   content->Data(&obj);

@@ -21,7 +21,7 @@ class ObjectLayerHandler : public Velkin::BigSceneFx::LayerLogicHandler {
  protected:
   virtual std::unique_ptr<ObjectContent> NewContent() const = 0;
   ObjectContent* Alloc();
-  void Free(ObjectContent* content) { _contentPool.push_back(content); }
+  void Free(ObjectContent* content);
   // A free content, linked with the object both ways and listening to it.
   ObjectContent* Bind(ObjectDataBase& obj);
   void Report(const char* problem) const;  // after the class's name
