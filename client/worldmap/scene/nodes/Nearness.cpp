@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/base/Clock.h"
+#include "host/base/Guarded.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
 
@@ -19,8 +20,10 @@ Event EventOf(const EntityManager& entities, const CObjInfo& watcher, const CBuf
                 : Event::Create(watcher.LayerID, watcher.ObjID, record.LayerID, record.ObjID, {});
 }
 
+// No change is told twice: a listener that fails must not take the others with it.
 void Tell(const Event& event, bool isNear) {
-  NodeHelper::OnNodeNearTarget(event.WatcherLayer, event.WatcherObjId, event.TargetLayer, event.TargetObjId, isNear);
+  host::Guarded(
+      [&] { NodeHelper::OnNodeNearTarget(event.WatcherLayer, event.WatcherObjId, event.TargetLayer, event.TargetObjId, isNear); });
 }
 
 }  // namespace

@@ -19,6 +19,7 @@ void NodeWorldySystem::Initialize(class Scene* scene, const SceneInitParam& para
     _world->JoinLoop(entities::World::Presents::BeforeLateUpdate);
     _commandBufferSystem = &_world->GetOrCreateSystem<entities::BeginInitializationCommands>();
   }
+  NodeHelper::Clear();  // what was made since the last map would hold its ids here
   // This map may be of another size than the last.
   _world->GetOrCreateSystem<SCellMaintain>().Cover(*scene);
   NodeHelper::Initialize(scene, *_world);

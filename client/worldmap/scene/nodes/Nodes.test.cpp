@@ -95,6 +95,11 @@ TEST_F(Nodes, GoByHandle) {
   EXPECT_TRUE(Logged("totalNodeCount=5") && NodeHelper::Exist(4, 64));
   map->Clear();
   EXPECT_EQ(NodeHelper::NodeCount(), 0);
+
+  map->UnloadBigScene();
+  NodeHelper::CreateNode(5, 1, 0, 0, 0, 1, true);
+  Enter();
+  EXPECT_FALSE(NodeHelper::Exist(5, 1)) << "it would take the place of a node of this map";
 }
 
 TEST_F(Nodes, AreOwnedByTheSmallestCellThatHoldsThem) {
@@ -287,6 +292,31 @@ TEST_F(Nodes, TheOneUnderTheScreensCentreIsReportedFromClose) {
   scene.EnableCentralRaycastTest = true;
   Frames(2);
   EXPECT_EQ(Heard(), "2:False ");
+}
+
+TEST_F(Nodes, AListenerThatFailsTakesNothingFromTheOthers) {
+  struct Failing final : ILodable {
+    void UpdateLodLevel(int) override { throw std::runtime_error(Format("level {0}", ++told)); }
+    int told = 0;
+  } levels;
+  Facade::Common::OnCentralRaycastHit +=
+      {this, [](int32_t, int64_t, bool hit) { throw std::runtime_error(hit ? "hit" : "missed"); }};
+  int near = 0;
+  NodeHelper::OnNearTargetAction +=
+      {this, [&](int32_t, int64_t, int32_t, int64_t) { throw std::runtime_error(Format("near {0}", ++near)); }};
+  for (int id : {1, 2, 3}) {
+    int64_t node =
+        NodeHelper::CreateNode(id, layer->ID, kStart.x + float(id), 105, kStart.z, 1, ~0u, 0, 0.4f, false, 0, false, false);
+    NodeHelper::SetLod(node, {10, 20, 30, 40}, kStart, &levels, false);
+  }
+  LookAt(kStart + Vec3(1, 0, 0), 8);
+  NodeHelper::AddWatchNearObject(NodeHelper::GetEntityHandle(1, layer->ID), layer->ID, 10);
+  Seconds(1.2f);
+  LookAt(kStart + Vec3(2, 0, 0), 8);
+  std::string told = log.Take();
+  for (const char* each : {"level 3", "near 2", "hit", "missed"}) EXPECT_THAT(told, testing::HasSubstr(each));
+  NodeHelper::OnNearTargetAction = nullptr;
+  NodeHelper::Clear();
 }
 
 TEST_F(Nodes, WatchersHearOfEachChangeOnce) {

@@ -1,5 +1,6 @@
 #include "worldmap/scene/nodes/SCentralRaycast.h"
 
+#include "host/base/Guarded.h"
 #include "util/math/MathUtil.h"
 #include "worldmap/scene/nodes/CViewport.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
@@ -31,7 +32,7 @@ void SCentralRaycast::OnUpdate() {
 
 void SCentralRaycast::Report(Entity node, bool isHit) const {
   if (const CObjInfo* info = Entities().Find<CObjInfo>(node))
-    NodeHelper::OnNodeCentralRaycastHit(info->LayerID, info->ObjID, isHit);
+    host::Guarded([&] { NodeHelper::OnNodeCentralRaycastHit(info->LayerID, info->ObjID, isHit); });
 }
 
 }  // namespace Velkin::BigSceneFx

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/base/Guarded.h"
 #include "worldmap/scene/nodes/CViewport.h"
 #include "worldmap/scene/nodes/Components.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
@@ -55,7 +56,7 @@ void SLodProcess::OnUpdate() {
   Entities().DestroyEntity(events_);
   for (Entity node : changed_)
     if (const CLodObject* owner = Entities().Find<CLodObject>(node); owner && owner->Object)
-      owner->Object->UpdateLodLevel(Entities().Read<CLodLevel>(node).CurrentValue);
+      host::Guarded([&] { owner->Object->UpdateLodLevel(Entities().Read<CLodLevel>(node).CurrentValue); });
 }
 
 }  // namespace Velkin::BigSceneFx

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "host/base/Clock.h"
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 #include "worldmap/scene/MapObjectHooks.h"
 #include "worldmap/scene/nodes/CViewport.h"
 #include "worldmap/scene/nodes/Cells.h"
@@ -144,12 +144,10 @@ void SVisibleProcess::OnUpdate() {
     const CObjInfo* info = Entities().Find<CObjInfo>(node);
     if (!info) continue;
     // No event comes twice: one that fails must not take the others with it.
-    try {
+    host::Guarded([&] {
       if (Entities().HasComponent<CVisible>(node)) NodeHelper::OnNodeVisible(info->LayerID, info->ObjID);
       else NodeHelper::OnNodeInVisible(info->LayerID, info->ObjID);
-    } catch (...) {
-      host::Console::WriteException(std::current_exception());
-    }
+    });
   }
 }
 
