@@ -24,9 +24,13 @@ class Part : public BaseComponent<Machine> {
     Note("update");
   }
   void LateUpdate() override { Note("late"); }
-  void OnDestroy() override { Note("destroy"); }
+  void OnDestroy() override {
+    Note("destroy");
+    if (endsItself) Owner()->DelComponent(this);
+  }
   void OnDisabled() override { Note("off"); }
   std::function<void()> then;
+  bool endsItself = false;
 
  private:
   void Note(const char* call) { Owner()->calls += GetType().Name() + "." + call + " "; }
@@ -88,6 +92,7 @@ TEST(ComponentContainer, PassesSurviveWhatComponentsDoToTheList) {
   machine.EnableComponent<C>(false);
   c->Enable(false);
   machine.LateUpdate();
+  c->endsItself = true;
   machine.OnDestroy();
   EXPECT_EQ(machine.Calls(), "C.off B.late C.destroy B.destroy ");
   EXPECT_EQ(machine.ComponentCount(), 0);

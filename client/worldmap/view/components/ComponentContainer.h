@@ -89,10 +89,10 @@ class ComponentContainer : public host::Tracked {
       if (Component& comp = *mListComponent[size_t(passAt_)]; comp.Enable()) comp.LateUpdate();
   }
   virtual void Start() {
-    for (size_t i = 0; i < mListComponent.size(); ++i) mListComponent[i]->Start();
+    for (passAt_ = 0; passAt_ < ComponentCount(); ++passAt_) mListComponent[size_t(passAt_)]->Start();
   }
   virtual void OnDestroy() {
-    for (size_t i = 0; i < mListComponent.size(); ++i) mListComponent[i]->OnDestroy();
+    for (passAt_ = 0; passAt_ < ComponentCount(); ++passAt_) mListComponent[size_t(passAt_)]->OnDestroy();
     ClearList();
   }
   virtual void ClearList() {
