@@ -34,7 +34,10 @@ TEST(QuadTree, FindsWhatAScanFindsWhileThingsMoveAndGo) {
     for (auto* record : tree.GetObjects(circle)) found.insert(record->Data);
     EXPECT_EQ(found, inCircle);
 
-    tree.Clear([&](int id) { points.erase(id); });
+    tree.Clear([&](int id) {
+      tree.Remove(id);
+      points.erase(id);
+    });
     EXPECT_TRUE(points.empty() && tree.ObjectCount() == 0 && tree.NodeCount() == 0);
   }
 }

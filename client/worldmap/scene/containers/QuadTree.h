@@ -50,11 +50,17 @@ class QuadTree {
     Add(data, pos, radius);
     return true;
   }
-  // The tree is one leaf afterwards, also a static one.
+  // The tree is one leaf afterwards, also a static one. `disposeFunc` may take the thing out itself.
   void Clear(const std::function<void(const T&)>& disposeFunc = nullptr) {
+    std::vector<T> things;
+    for (auto& [data, record] : _objectMap) {
+      record.Owner = nullptr;
+      if (disposeFunc) things.push_back(data);
+    }
     _root.Clear();
-    if (disposeFunc)
-      for (const auto& [data, record] : _objectMap) disposeFunc(data);
+    for (const T& data : things)
+      if (Contains(data)) disposeFunc(data);
+    _root.Clear();
     _objectMap.clear();
   }
 
