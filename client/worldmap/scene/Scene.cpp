@@ -4,6 +4,7 @@
 #include "facade/Assets.h"
 #include "facade/BigScene.h"
 #include "facade/Touch.h"
+#include "host/base/InvokeEach.h"
 #include "host/base/Raised.h"
 #include "render/quality/QualityMod.h"
 #include "worldmap/scene/MapObjectHooks.h"
@@ -97,17 +98,17 @@ void Scene::FillViewGetters() {
   Common::CurrentViewLod = {this, [this] { return currentKnow.CurrentViewLod; }};
 }
 
-// By index: what a system calls may unload the map.
+// By index: what a system calls may unload the map. One that fails doesn't hold up the others.
 void Scene::Update() {
   if (!_isInitialized || !EnableUpdate) return;
   UpdateFrameKnowledge();
   for (size_t i = 0; i < _systemList.size(); ++i)
-    if (_systemList[i]->Enable()) _systemList[i]->RunUpdate();
+    if (_systemList[i]->Enable()) host::Guarded([&] { _systemList[i]->RunUpdate(); });
 }
 
 void Scene::LateUpdate() {
   if (!_isInitialized || !EnableUpdate) return;
-  for (size_t i = 0; i < _systemList.size(); ++i) _systemList[i]->RunLateUpdate();
+  for (size_t i = 0; i < _systemList.size(); ++i) host::Guarded([&] { _systemList[i]->RunLateUpdate(); });
 }
 
 void Scene::Clear() {
@@ -119,7 +120,7 @@ void Scene::Dispose() {
   SlgGame::Facade::Touch::OnSingleTouchEnd -= {this, &Scene::OnSingleTouchEnd};
   {
     host::Raised telling(tellsOfUnload_);  // who hears of it may want to unload the map, too
-    Facade::Common::OnBigSceneUnload();
+    host::InvokeEach(Facade::Common::OnBigSceneUnload);
   }
   std::string dataName = _initParam.sceneData ? _initParam.sceneData->Name() + ".asset" : "";
   TearDown();
@@ -131,7 +132,7 @@ void Scene::Dispose() {
 void Scene::TearDown() {
   EnableView(false);
   _isInitialized = false;
-  for (SystemBase* system : std::exchange(_systemList, {})) system->Dispose();
+  for (SystemBase* system : std::exchange(_systemList, {})) host::Guarded([&] { system->Dispose(); });
   _obstacles->Reset();
   _instanceObstacles->Reset();
   _editInstanceMoveCityMeshName.clear();  // it is read anew: a restart may have brought another

@@ -88,12 +88,14 @@ TEST_F(TheMap, LoadsOnceAndUnloads) {
 }
 
 TEST_F(TheMap, WhoHearsOfItMayUnloadIt) {
+  Facade::Common::OnBigSceneUnload += {this, [] { throw std::runtime_error("boom"); }};
   Facade::Common::OnBigSceneUnload += {this, [this] { map->UnloadBigScene(); }};
   Facade::Common::OnBigSceneLoaded += Note("loaded");
   map->UnloadBigScene();
   map->LoadBigScene({{"bigscenedata", "Wide.asset"}, {"bigmap_out_tile_res_name", "Sea.prefab"}},
                     {this, [this](const std::string&) { map->UnloadBigScene(); }});
   EXPECT_FALSE(scene.IsInitialized() || map->GetBigSceneOuterResObj());
+  EXPECT_TRUE(Logged("boom"));
   EXPECT_EQ(Heard(), "");
 }
 

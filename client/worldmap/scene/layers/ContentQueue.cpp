@@ -5,6 +5,7 @@
 #include "engine/core/D.h"
 #include "facade/BigScene.h"
 #include "host/base/Clock.h"
+#include "host/base/Guarded.h"
 #include "util/pools/ListPool.h"
 #include "worldmap/scene/pools/ObjectPool.h"
 
@@ -116,13 +117,13 @@ void ContentQueue::HandleLoading(double deadline, bool& timeout) {
     Content* content = entry->content;
     int id = content->Id;
     if (std::exchange(entry->isNewContent, false)) {
-      content->OnInit();
+      host::Guarded([&] { content->OnInit(); });
       entry = Own(id);
     }
     if (entry && !entry->isNewContent) {
       MoveEntry(entry, *this, *_showingQueue);
       Ref<Content> living = content;
-      content->OnShow();
+      host::Guarded([&] { content->OnShow(); });
       if (living && content->NeedUpdate()) _showingQueue->_updateListDirty = true;
     }
     if (IsPast(deadline)) {
@@ -161,7 +162,7 @@ void ContentQueue::HandleUnloading(double deadline, bool force, bool& timeout) {
       Content* content = entry->content;
       FastRemoveFromList(entry);
       Forget(entry);
-      Release(content);
+      host::Guarded([&] { Release(content); });
     } else {
       ++_lastUnloadIndex;
     }
@@ -181,7 +182,7 @@ void ContentQueue::HandleUpdate() {
   }
   for (size_t i = 0; i < _updateList.size(); ++i) {
     auto [id, content] = _updateList[i];
-    if ((!_updateListDirty || Own(id)) && content->UpdatePerframe) content->OnUpdate();
+    if ((!_updateListDirty || Own(id)) && content->UpdatePerframe) host::Guarded([&] { content->OnUpdate(); });
   }
 }
 
@@ -196,7 +197,7 @@ void ContentQueue::Notify(SlgGame::IObjEventData& eventData, uint32_t mask) {
   for (const Entry* entry : _entryList)
     if (entry->content->Flag & mask) ids.push_back(entry->content->Id);
   for (int id : ids)
-    if (Entry* entry = Own(id)) entry->content->OnEvent(eventData);
+    if (Entry* entry = Own(id)) host::Guarded([&] { entry->content->OnEvent(eventData); });
   Utils::ListPool<int>::Release(ids);
 }
 

@@ -7,7 +7,8 @@
 namespace Velkin::BigSceneFx {
 
 // One of a layer's three queues: contents that wait to be shown, that show, or that wait to be released. An entry has moved
-// before its content's hook is called, so a hook may do anything to any queue; what it removes is not called any more.
+// before its content's hook is called, so a hook may do anything to any queue; what it removes is not called any more. One that
+// throws is logged, and the others have their turn.
 class ContentQueue {
  public:
   enum class QueueType : int32_t { None, Loading, Showing, Unloading };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/D.h"
+#include "host/base/Guarded.h"
 #include "worldmap/scene/SceneInitParam.h"
 #include "worldmap/scene/layers/ContentSystem.h"
 
@@ -79,7 +80,7 @@ void Layer::RemoveContent(Content* content) {
 void Layer::ClearContent() {
   // One may take others with it.
   for (const Ref<Content>& content : std::vector<Ref<Content>>(_contentList.begin(), _contentList.end()))
-    if (content && content->LayerId == ID) RemoveContent(content);
+    if (content && content->LayerId == ID) host::Guarded([&] { RemoveContent(content); });
   _contentList.clear();
   _contentKeyMap.clear();
 }

@@ -1,6 +1,7 @@
 #include "worldmap/scene/layers/LayerSystem.h"
 
 #include "engine/core/D.h"
+#include "host/base/Guarded.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/layers/ContentSystem.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
@@ -20,7 +21,7 @@ void LayerSystem::Initialize(class Scene* scene, const SceneInitParam& para) {
 }
 
 void LayerSystem::Dispose() {
-  for (size_t i = 0; i < _layerList.size(); ++i) _layerList[i]->Dispose();
+  for (size_t i = 0; i < _layerList.size(); ++i) host::Guarded([&] { _layerList[i]->Dispose(); });
   disposed_ = std::exchange(_layerList, {});
   _layerMap.clear();
   _objTypeDic.clear();

@@ -215,6 +215,24 @@ TEST_F(Layers, HooksMayChangeTheQueues) {
   EXPECT_EQ(Heard(), "a.release a.free ");
 }
 
+TEST_F(Layers, AContentThatFailsHoldsUpNoOther) {
+  Layer* layer = AddLayer("LayerA");
+  Probe &bad = AddProbe("bad", layer), &good = AddProbe("good", layer);
+  for (Probe* probe : {&good, &bad}) {
+    probe->NeedUpdate(true);
+    probe->UpdatePerframe = true;
+    probe->OnVisible();
+  }
+  for (const char* word : {"init", "show", "update", "release"}) bad.then[word] = [word] { throw std::runtime_error(word); };
+  Frames();
+  EXPECT_EQ(Heard(), "bad.init bad.show good.init good.show bad.update good.update ");
+  map->UnloadBigScene();
+  EXPECT_EQ(Heard(), "bad.hide bad.release good.hide good.release good.free ");
+  EXPECT_EQ(std::ranges::count(log.Take(), '\n'), 4);
+  Enter();
+  EXPECT_EQ(layers.LayerCount(), 9);
+}
+
 struct LeavingTheMap : Layers, testing::WithParamInterface<const char*> {};
 INSTANTIATE_TEST_SUITE_P(FromAHook, LeavingTheMap, testing::Values("init", "show", "update", "hit", "release"));
 

@@ -90,6 +90,7 @@ TEST_F(Systems, TellWhenTheViewDistanceCrossesAThreshold) {
   ViewDistWatcher::Callback note = [&](int state, float threshold, bool now) {
     heard += Format("{0}:{1}:{2} ", state, threshold, now);
   };
+  watcher.RegisterEventHandler(50.04f, [](int, float, bool) { throw std::runtime_error("one of two"); }, false);
   watcher.RegisterEventHandler(50.04f, note, true);
   EXPECT_EQ(Heard(), "");
   Frames(2);
@@ -97,7 +98,8 @@ TEST_F(Systems, TellWhenTheViewDistanceCrossesAThreshold) {
   EXPECT_EQ(Heard(), "0:50.04:False 0:50.01:True ");
   watcher.UnRegisterEventHandler(50, note);
   LookAt(kStart, 60);
-  EXPECT_EQ(Heard() + ToText(watcher.TotalHandlerCount()), "1:50.04:False 1");
+  EXPECT_EQ(Heard() + ToText(watcher.TotalHandlerCount()), "1:50.04:False 2");
+  EXPECT_TRUE(Logged("one of two"));
 }
 
 TEST_F(Systems, FetchThePartsOfAModel) {

@@ -1,5 +1,6 @@
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 
+#include "host/base/InvokeEach.h"
 #include "host/base/Numbers.h"
 #include "worldmap/scene/Scene.h"
 
@@ -48,7 +49,9 @@ void ViewDistWatcher::Update() {
   for (size_t i = 0; i < _eventGroups.size(); ++i) {
     EventGroup& group = _eventGroups[i];
     int state = viewDist > group.threshold;
-    if (std::exchange(group.currentState, state) != state) group.callbacks(state, group.threshold, false);
+    if (std::exchange(group.currentState, state) == state) continue;
+    float threshold = group.threshold;  // a callback may add groups
+    host::InvokeEach(group.callbacks, state, threshold, false);
   }
 }
 
