@@ -312,6 +312,19 @@ TEST_F(BattleFrames, TellsThePageOfCannonsAndTowers) {
   EXPECT_EQ(Group()->DefCannonSkillItemList().size(), 1u);
 }
 
+TEST_F(BattleFrames, APageMayEndAllBattlesInTheMiddleOfARound) {
+  constexpr int kMoreThanArePooled = 9;
+  for (int i = 0; i < kMoreThanArePooled; ++i) Live(Round(1, 1, kBattle + i));
+  battles.SetBattleWatchID(kBattle, kPlayer, 0, false, EBattleReportType::MechaPvp);
+  Facade::HBattle::RefreshMechaDuel += {this, [&](ArmyGroup*) {
+                                          for (int i = kMoreThanArePooled; i-- > 0;) battles.RemoveBattleArmy(kBattle + i);
+                                        }};
+  auto last = Stop(2);
+  last->ArmysList()[0]->MechaDuelList({HMechaDuel::New()});
+  battles.SynArmyInfo(*last);
+  EXPECT_EQ(battles.GetTotalArmyCount(), 0);
+}
+
 TEST_F(BattleFrames, AnExtraEffectShowsForItsTimeAndAFullPoolGivesObjectsBack) {
   Begin();
   auto frame = Round(2);
