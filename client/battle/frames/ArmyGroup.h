@@ -68,8 +68,10 @@ class ArmyGroup {
   EMechaCalculateHpType MechaCalculateHpType = EMechaCalculateHpType::Normal;
   EBattleType BattleType = EBattleType::Normal;
   bool IsSelfSequenceAttack = false;
-  bool IsMyCare = false;       // the player takes part, or it is a replay
-  int32_t Round = 0;           // the last that was shown
+  bool IsMyCare = false;  // the player takes part, or it is a replay
+  int32_t Round = 0;      // the last that was shown
+  bool InRound = false;   // its armies are being told of one: who ends the battle now, ends it after that
+  bool EndsWithRound = false;
   float FetchLastMsgTime = 0;  // real time
   float EnterWatchTime = 0;    // for the hot-update half
 

@@ -9,6 +9,7 @@
 #include "facade/Localize.h"
 #include "localization/LocalizationMod.h"
 #include "ui/framework/CameraUtils.h"
+#include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
@@ -323,6 +324,15 @@ TEST_F(BattleFrames, APageMayEndAllBattlesInTheMiddleOfARound) {
   last->ArmysList()[0]->MechaDuelList({HMechaDuel::New()});
   battles.SynArmyInfo(*last);
   EXPECT_EQ(battles.GetTotalArmyCount(), 0);
+}
+
+TEST_F(BattleFrames, WhoHearsOfASkillMayEndItsBattle) {
+  Begin();
+  Army(1)->EventHandler().AddEventListener(SkillEvent::SEventId(), [&](IObjEventData&) { battles.RemoveBattleArmy(kBattle); });
+  auto frame = Round(2, 2);
+  Cast(Attacker(frame), {kPlain});
+  Live(frame);
+  EXPECT_FALSE(Group() || Army(1) || Army(2));
 }
 
 TEST_F(BattleFrames, AnExtraEffectShowsForItsTimeAndAFullPoolGivesObjectsBack) {

@@ -82,7 +82,7 @@ void HBattleMod::Dispose() {
 // Another world has other battles, and the player watches none yet. After a reconnect they go on with their next frames.
 void HBattleMod::Clear(int mode) {
   if (mode == ClearMode::ForReconnect) return;
-  while (!ArmyGroupDic.empty()) RemoveBattleArmy(ArmyGroupDic.begin()->first);
+  RemoveBattlesBut(kNoBattle);
   RemoveAllObj();
   removeArmySet.clear();
   removeSet.clear();
@@ -228,6 +228,10 @@ void HBattleMod::RemoveBattleArmy(int64_t battleId) {
   std::erase(removeArmySet, RemoveItem{.RemoveId = battleId});  // the next of that id isn't meant
   auto found = ArmyGroupDic.find(battleId);
   if (found == ArmyGroupDic.end()) return;
+  if (found->second->InRound) {
+    found->second->EndsWithRound = true;
+    return;
+  }
   std::unique_ptr<ArmyGroup> group = std::move(found.value());
   ArmyGroupDic.erase(found);
   for (const auto& [unitId, army] : group->GetAllArmys()) {
@@ -243,6 +247,13 @@ void HBattleMod::RemoveBattleArmy(int64_t battleId) {
     if (!mapUIParameterPool.Free(std::move(anchor)) && place) host::Destroy(place.get());
   }
   armyGroupPool.Free(std::move(group));
+}
+
+void HBattleMod::RemoveBattlesBut(int64_t battleId) {
+  std::vector<int64_t> removeList;
+  for (const auto& [other, group] : ArmyGroupDic)
+    if (other != battleId) removeList.push_back(other);
+  for (int64_t other : removeList) RemoveBattleArmy(other);
 }
 
 void HBattleMod::RemoveSelfSequenceBattleInfo() {
@@ -295,16 +306,13 @@ void HBattleMod::SetBattleWatchID(int64_t id, int64_t PlayerId, int32_t, bool sk
 
 void HBattleMod::SetBigMapBattleWatchID(int64_t id, int64_t PlayerId) {
   SetBattleWatchID(id, PlayerId, 0, false, EBattleReportType::BigMapWatch);
-  std::vector<int64_t> removeList;
-  for (const auto& [other, group] : ArmyGroupDic)
-    if (other != id) removeList.push_back(other);
-  for (int64_t other : removeList) RemoveBattleArmy(other);
+  RemoveBattlesBut(id);
 }
 
 void HBattleMod::ExitWatchBattle(int64_t battleId) {
   RemoveBattleArmy(battleId);
   haveTowerSkillInfo = false;
-  WatchBattleId = -1;
+  WatchBattleId = kNoBattle;
 }
 
 }  // namespace SlgGame

@@ -91,6 +91,7 @@ class HBattleMod : public VlkGame::VlkModule {
  private:
   struct Round;
   static constexpr int kPooled = 8;
+  static constexpr int64_t kNoBattle = -1;
 
   bool InWatch() const { return WatchBattleId > 0; }
   bool IsWatched(int64_t battleId) const { return InWatch() && battleId == WatchBattleId; }
@@ -104,11 +105,13 @@ class HBattleMod : public VlkGame::VlkModule {
   void WireStagedFights(bool on);
   void OnStopFrame(int64_t battleId);
   void Hear(ArmyGroup& group);
+  void RemoveBattlesBut(int64_t battleId);
   MapBattleArmy* WatchedGiant() const;
 
   // The steps of a round, in their order.
   Round BeginRound(const Frame& frame, bool inPlayback);
   ArmyGroup& AddGroup(const Frame& frame, bool inPlayback);
+  void ApplySides(Round& round, const Frame& frame);
   void AddAnchor(ArmyGroup& group);
   int32_t RotationOf(const Frame& frame) const;
   void ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk);

@@ -120,25 +120,40 @@ bool IsSound(const Message::HBattleFrame& frame) {
 
 void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
   if (GameState::HomeState() == EHomeState::InHome || !IsSound(frame)) return;
+  const int64_t battleId = frame.Battleid();
+  const ArmyGroup* known = GetGroup(battleId);
+  if (known && known->InRound) return;  // who hears of a round can't begin the next
   Round round = BeginRound(frame, !isNet && MapMainFix::Ask(Reports::IsInPlayReport));
   ArmyGroup& group = round.group;
-  size_t index = 0;
-  for (Message::HBattleArmy* side : frame.ArmysList()) {
-    group.TakeSide(*side, Attacks(*side));
-    for (const auto* unit : side->UnitsList()) ApplyUnit(round, *unit, Attacks(*side));
-    if (index++ == kSideWithTowers) ApplyTowerSkills(round, side->TowerSkillsList());
-  }
-  if (frame.Stop() && InWatch() && (group.AtkBatGiant() || group.DefBatGiant()))
+  ApplySides(round, frame);
+  if (group.EndsWithRound) RemoveBattleArmy(battleId);
+
+  const auto goesOn = [&] { return GetGroup(battleId) == &group; };
+  if (goesOn() && frame.Stop() && InWatch() && (group.AtkBatGiant() || group.DefBatGiant()))
     VlkGame::TimerMod::SetTimeout({this, &HBattleMod::StopGiantBattleArmy}, kGiantStays);
-  if (group.AtkHMechaDuel || group.DefHMechaDuel) Battle::RefreshMechaDuel(&group);
+  if (goesOn() && (group.AtkHMechaDuel || group.DefHMechaDuel)) Battle::RefreshMechaDuel(&group);
   // Only now, so that the fallen have shown their last numbers.
   for (const RemoveItem& fallen : removeSet) RemoveObjById(fallen.RemoveId);
   removeSet.clear();
-  if (GetGroup(frame.Battleid()) != &group) return;  // a hook has ended it
+  if (!goesOn()) return;
 
   if (round.isFirst || refreshJoinBattleInfo || group.RefreshBattleOwnerInfo) FindNamesAndOwner(group, frame, round.isFirst);
   group.RefreshHpInfo();
   RefreshViews(round);
+}
+
+void HBattleMod::ApplySides(Round& round, const Frame& frame) {
+  struct Showing {
+    explicit Showing(ArmyGroup& shown) : group(shown) { group.InRound = true; }
+    ~Showing() { group.InRound = false; }
+    ArmyGroup& group;
+  } showing(round.group);
+  size_t index = 0;
+  for (Message::HBattleArmy* side : frame.ArmysList()) {
+    round.group.TakeSide(*side, Attacks(*side));
+    for (const auto* unit : side->UnitsList()) ApplyUnit(round, *unit, Attacks(*side));
+    if (index++ == kSideWithTowers) ApplyTowerSkills(round, side->TowerSkillsList());
+  }
 }
 
 HBattleMod::Round HBattleMod::BeginRound(const Frame& frame, bool inPlayback) {
