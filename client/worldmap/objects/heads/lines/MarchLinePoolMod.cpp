@@ -24,7 +24,10 @@ std::shared_ptr<IMarchLineHandle> MarchLinePoolMod::GetLine(const std::string& r
   if (pool.empty()) pool.push_back(Handle::Load(resName));
   auto line = std::move(pool.back());
   pool.pop_back();
-  if (auto* own = dynamic_cast<Handle*>(line.get())) own->pooled_ = false;
+  if (auto* own = dynamic_cast<Handle*>(line.get())) {
+    own->pooled_ = false;
+    own->LoadRes();
+  }
   line->SetActive(true);
   return line;
 }
@@ -47,14 +50,22 @@ void MarchLinePoolMod::Dispose() {
 std::shared_ptr<Handle> Handle::Load(const std::string& resName) {
   auto line = std::make_shared<Handle>();
   line->ResName = resName;
-  auto arrived = [weak = line->weak_from_this()](const std::string& name, host::Object* asset) {
+  line->LoadRes();
+  return line;
+}
+
+// Nothing while it loads or is there; a load that failed is tried again.
+void Handle::LoadRes() {
+  if (_lineRender || std::exchange(loading_, true)) return;
+  auto arrived = [weak = weak_from_this()](const std::string& name, host::Object* asset) {
+    auto self = weak.lock();
+    if (self) self->loading_ = false;
     auto* instance = dynamic_cast<host::GameObject*>(asset);
     if (!instance) return;
-    if (auto self = weak.lock(); self && self->ResName == name) self->Init(instance);
+    if (self && self->ResName == name) self->Init(instance);
     else Facade::Assets::ReleaseInstanceAsset(name, instance);
   };
-  Facade::Assets::GetInstanceAsset(resName, arrived, Facade::Assets::Priority{});
-  return line;
+  Facade::Assets::GetInstanceAsset(ResName, arrived, Facade::Assets::Priority{});
 }
 
 void Handle::Init(host::GameObject* instance) {

@@ -39,6 +39,7 @@ class MarchLinePoolMod : public VlkGame::VlkModule {
 
    private:
     friend class MarchLinePoolMod;
+    void LoadRes();
     void SetPoint(int index, Vec3 pos, bool updateHeight);
 
     Ref<host::LineRenderer> _lineRender;
@@ -47,7 +48,7 @@ class MarchLinePoolMod : public VlkGame::VlkModule {
     float _width = -1;
     std::string _name;
     std::optional<std::vector<Vec3>> _posCache;
-    bool pooled_ = false;
+    bool loading_ = false, pooled_ = false;
   };
 
   static MarchLinePoolMod& Inst();

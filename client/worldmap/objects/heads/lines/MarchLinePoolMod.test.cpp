@@ -45,6 +45,13 @@ TEST_F(Lines, WhatIsSetWhileItLoadsHoldsAndTheNextLineIsTheSame) {
   EXPECT_NE(pool.GetLine("Line.prefab"), line);
 }
 
+TEST_F(Lines, ATemplateThatDidNotComeIsAskedForAgain) {
+  FailingLoads([&] { pool.GetLine("Line.prefab")->Release(); });
+  pool.GetLine("Line.prefab");
+  Arrive();
+  EXPECT_TRUE(drawn);
+}
+
 TEST_F(Lines, OneThatWentWhileLoadingNeverShows) {
   pool.GetLine("Line.prefab")->Destroy();
   auto released = pool.GetLine("Line.prefab");

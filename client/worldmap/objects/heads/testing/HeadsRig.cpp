@@ -107,6 +107,13 @@ void HeadsRig::Arrive() {
   }
 }
 
+void HeadsRig::FailingLoads(const std::function<void()>& ask) {
+  auto load = std::exchange(Facade::Assets::GetInstanceAsset,
+                            [](const std::string& name, Facade::Assets::Got got, Facade::Assets::Priority) { got(name, nullptr); });
+  ask();
+  Facade::Assets::GetInstanceAsset = load;
+}
+
 HeadsRig::Widget HeadsRig::Head(EHeadUIType type, ObjectDataBase* object) {
   MapMainUIProxyShared::HotFixImpUICom.erase(type);
   Widget ui = set.ShowOrRefreshHeadUI(type, target, object, true);

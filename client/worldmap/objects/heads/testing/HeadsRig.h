@@ -22,6 +22,8 @@ class HeadsRig : public KindsRig {
   // Its nodes by their paths, with blanks between.
   void Template(const std::string& name, std::string paths = "");
   void Arrive();
+  // What is asked for meanwhile doesn't come.
+  static void FailingLoads(const std::function<void()>& ask);
   // In a set of the test's own, loaded.
   Widget Head(EHeadUIType type, ObjectDataBase* object);
 
