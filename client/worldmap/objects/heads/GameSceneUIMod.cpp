@@ -208,27 +208,25 @@ Widget GameSceneUIMod::Add3DUIForHotfix(const std::string& resName, eUI3DType ty
   UI3DRootInfo* root = RootFor("Add3DUIForHotfix", type);
   if (!root) return nullptr;
   Widget ui = AllocFromPool(ui3dName);
-  bool isNew = !ui;
-  if (isNew && createFunc) ui = Named(createFunc(), resName, ui3dName, root->layer);
+  if (!ui && createFunc) ui = Named(createFunc(), resName, ui3dName, root->layer);
   if (!ui) return nullptr;
   Enlist(ui, *root, resName, std::move(param), canvasOrder);
-  if (isNew) ui->LoadRes();
+  ui->LoadRes();
   return ui;
 }
 
 template <class Aim>
 void GameSceneUIMod::Present(const WidgetClass& of, Widget& ui, const std::string& resName, std::any param, eUI3DType type,
                              uint64_t dataDirty, int canvasOrder, Aim aim) {
-  bool isNew = !ui;
-  if (isNew) ui = Inst().Enlist(of, resName, type, {}, canvasOrder);
+  if (!ui) ui = Inst().Enlist(of, resName, type, {}, canvasOrder);
   Widget held = ui;
   if (!held) return;
   aim(*held);
   held->Parameter = std::move(param);
   switch (held->State) {
     case E3DUIState::None:
-      // Only now: a template that is at hand shows at once, and must find what it follows.
-      if (isNew) held->LoadRes();
+      // Only now: a template that is at hand shows at once, and must find what it follows. One that failed is tried again.
+      held->LoadRes();
       break;
     case E3DUIState::Inited:
     case E3DUIState::Hide: held->ShowAndRefresh(dataDirty); break;
@@ -282,11 +280,11 @@ void GameSceneUIMod::Free(GameSceneUIBase* ui) {
   if (auto* owner = std::exchange(ui->OwnerGroup, nullptr)) owner->Remove(ui);
   if (auto* container = std::exchange(ui->CanvasContainer, nullptr)) container->Remove(ui);
 
+  ui->IsFree = true;  // already for who hears that it hides: twice in the pool, it would go to two owners
   if (ui->State == E3DUIState::Showing) ui->OnHide();
   ui->Duration(-1);
   ui->ClearFollow();
   ui->Parameter.reset();
-  ui->IsFree = true;
   ui->FreeTime = Clock::Coarse(Clock::Time());
   Append(_freeWaitDisactiveList, &GameSceneUIBase::FreeArrayIndex, held);
   _uiPool[ui->PoolName].widgets.push_back(std::move(held));
@@ -358,8 +356,8 @@ void GameSceneUIMod::CheckScreen() {
 template <class Tell>
 void GameSceneUIMod::TellShown(Tell tell) {
   for (const auto& list : UpdateFollowList)
-    for (size_t i = 0; i < list.size(); ++i)
-      if (list[i]->State == E3DUIState::Showing) tell(*list[i]);
+    for (const Widget& ui : std::vector(list))  // one that frees itself would move another to its place
+      if (ui->State == E3DUIState::Showing) tell(*ui);
 }
 
 void GameSceneUIMod::Event_OnViewLodChanged(int viewLod) {

@@ -35,7 +35,10 @@ struct Probe : GameSceneUIBase {
     GameSceneUIBase::OnRefresh(mask);
     heard += mask == kAllDirty ? "all " : Format("bits{0} ", mask);
   }
-  void OnViewLodChanged(int lod) override { heard += Format("lod{0} ", lod); }
+  void OnViewLodChanged(int lod) override {
+    heard += Format("lod{0} ", lod);
+    if (onLod) onLod();
+  }
   void OnUpdate() override {
     ++updates;
     if (act) std::exchange(act, nullptr)();
@@ -48,6 +51,7 @@ struct Probe : GameSceneUIBase {
   std::string heard;
   int updates = 0, lateUpdates = 0;
   std::function<void()> act;  // in the next update
+  std::function<void()> onLod;
 };
 using Ptr = std::shared_ptr<Probe>;
 
@@ -85,6 +89,24 @@ TEST_F(Heads, AWidgetShowsWhenItHasLoadedAndServesTheNextOwnerFromThePool) {
   EXPECT_EQ(ui->Heard(), "show bits1 ");
   EXPECT_TRUE(ui->Widget()->IsChildOf(heads.GetUIRootInfo(InCity)->root) && ui->gameObject->Layer() == 24);
   EXPECT_EQ(lent->size(), 1u);
+}
+
+TEST_F(Heads, OneThatGoesWhileItHearsOfSomethingDisturbsNobody) {
+  Ptr first = At(), second = At(), third = At();
+  first->onLod = [&] { heads.Free(first.get()); };
+  GameSceneUIMod::OnCloseUI += {this, [&](const std::string&) { heads.Free(first.get()); }};
+  module.Event_OnViewLodChanged(4);
+  EXPECT_EQ(third->Heard(), "show all lod4 ");
+  EXPECT_TRUE(Logged("ui is freed!"));
+  EXPECT_NE(At(), At()) << "it was freed twice";
+}
+
+TEST_F(Heads, ATemplateThatDidNotComeIsAskedForAgain) {
+  Ptr ui;
+  FailingLoads([&] { ui = At(); });
+  GameSceneUIMod::CreateOrRefresh(ui, "Probe.prefab", kStart, 0, Dynamic, 1);
+  Arrive();
+  EXPECT_EQ(ui->Heard(), "show all ");
 }
 
 TEST_F(Heads, TenShareACanvasAndTheFirstWithRoomIsTaken) {

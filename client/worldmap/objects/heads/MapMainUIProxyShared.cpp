@@ -42,8 +42,7 @@ MapMainUIProxyShared::Widget MapMainUIProxyShared::ShowOrRefreshHeadUI(EHeadUITy
 
   const HeadRow* row = HotFixImpUICom.contains(type) ? nullptr : HeadRowOf(type);
   if (!row) {
-    if (MapMainFix::ShowOrRefreshHeadUI)
-      _uiProxyHotfix = MapMainFix::ShowOrRefreshHeadUI(int(type), followGo, objData, _uiProxyHotfix);
+    if (MapMainFix::ShowOrRefreshHeadUI) ShowByHook(type, followGo, objData);
     return ui;
   }
   bool isNew = !ui;
@@ -56,20 +55,29 @@ MapMainUIProxyShared::Widget MapMainUIProxyShared::ShowOrRefreshHeadUI(EHeadUITy
   return ui;
 }
 
+// Each hook gets a handle of its own: it may free this set, and go on.
+void MapMainUIProxyShared::ShowByHook(EHeadUIType type, host::GameObject* followGo, ObjectDataBase* objData) {
+  const auto held = _uiProxyHotfix;
+  const int term = terms_;
+  auto proxy = MapMainFix::ShowOrRefreshHeadUI(int(type), followGo, objData, held);
+  if (term == terms_) _uiProxyHotfix = std::move(proxy);
+  else if (proxy && proxy != held) MapMainFix::FreeHeadUI(proxy);
+}
+
 void MapMainUIProxyShared::HideHeadUI(EHeadUIType type) {
   type = Shown(type);
   if (Widget ui = Get3DHead(type)) Drop(ui);
-  else if (_uiProxyHotfix) MapMainFix::HideHeadUI(_uiProxyHotfix, int(type));
+  else if (const auto proxy = _uiProxyHotfix) MapMainFix::HideHeadUI(proxy, int(type));
 }
 
 void MapMainUIProxyShared::OnRefresh(uint64_t dataDirtyMask) {
   for (size_t i = 0, count = heads_.size(); i < std::min(count, heads_.size()); ++i)
     if (GameSceneUIBase& ui = *heads_[i].ui; ui.State == E3DUIState::Showing && ui.gameObject) ui.OnRefresh(dataDirtyMask);
-  if (_uiProxyHotfix) MapMainFix::HeadUIRefresh(_uiProxyHotfix, dataDirtyMask);
+  if (const auto proxy = _uiProxyHotfix) MapMainFix::HeadUIRefresh(proxy, dataDirtyMask);
 }
 
 void MapMainUIProxyShared::OnLodChanged(int lod) {
-  if (_uiProxyHotfix) MapMainFix::HeadUILodChanged(_uiProxyHotfix, lod);
+  if (const auto proxy = _uiProxyHotfix) MapMainFix::HeadUILodChanged(proxy, lod);
 }
 
 void MapMainUIProxyShared::Remove(GameSceneUIBase* ui) {
@@ -83,6 +91,7 @@ void MapMainUIProxyShared::Drop(Widget ui) {
 }
 
 void MapMainUIProxyShared::Free() {
+  ++terms_;
   while (!heads_.empty()) Drop(heads_.front().ui);
   if (auto proxy = std::exchange(_uiProxyHotfix, nullptr)) MapMainFix::FreeHeadUI(proxy);
 }

@@ -55,9 +55,11 @@ class MapMainUIProxyShared : public IGameSceneUIOwnerGroup {
     Widget ui;
   };
   void Drop(Widget ui);
+  void ShowByHook(EHeadUIType type, host::GameObject* followGo, ObjectDataBase* objData);
 
   std::vector<Head> heads_;
   std::shared_ptr<void> _uiProxyHotfix;
+  int terms_ = 0;  // how often it was freed
 };
 
 // For the bars of the hot-update half.

@@ -1,6 +1,7 @@
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/bubbles/Speech.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 namespace SlgGame {
 namespace {
@@ -37,6 +38,16 @@ TEST_F(HeadSet, OtherTypesGoToTheHotUpdateHalf) {
   set.HideHeadUI(BattleSkill);
   EXPECT_FALSE(HasWidget(mine, HeadHp));
   set.Free();
+  EXPECT_TRUE(widgets.empty());
+}
+
+TEST_F(HeadSet, WhatAHookShowsForAnObjectThatItRemovesGoesToo) {
+  auto show = MapMainFix::ShowOrRefreshHeadUI;
+  MapMainFix::ShowOrRefreshHeadUI = [&](int32_t type, GameObject* follow, ObjectDataBase* object, const MapMainFix::HeadUI& held) {
+    set.Free();
+    return show(type, follow, object, held);
+  };
+  set.ShowOrRefreshHeadUI(Ctrl, target, mine);
   EXPECT_TRUE(widgets.empty());
 }
 
