@@ -119,7 +119,8 @@ void ViewLodSceneAssetContent::Free() {
 void ViewLodSceneAssetContent::ReturnToPool() { ObjectPool<ViewLodSceneAssetContent>::Inst().Release(this); }
 
 int TerrainViewLodSceneAssetContent::MappingToLodIndex(int level) const {
-  return level == 0 && ActiveScene() && ActiveScene()->DisableTerrainLOD0 ? 1 : level;
+  const bool isOnlyLevel = HasGroup(0) && !HasGroup(1);
+  return level == 0 && ActiveScene() && ActiveScene()->DisableTerrainLOD0 && !isOnlyLevel ? 1 : level;
 }
 
 void TerrainViewLodSceneAssetContent::ReturnToPool() { ObjectPool<TerrainViewLodSceneAssetContent>::Inst().Release(this); }

@@ -29,10 +29,11 @@ class LodContent : public Content, public ILodable {
   void OnRemove() override;
 
  protected:
+  bool HasGroup(int lod) const { return lod >= 0 && lod < MaxLodCount && _lodResGroup[size_t(lod)]; }
+
   int _currentNeedLod = -1, _currentShowLod = -1;
 
  private:
-  bool HasGroup(int lod) const { return lod >= 0 && lod < MaxLodCount && _lodResGroup[size_t(lod)]; }
   void ShowLod();
   void ShowOnly(int lod);
   void OnResGroupLoaded(int id);
@@ -59,7 +60,7 @@ class ViewLodSceneAssetContent : public LodContent {
   Vec3 _pos{0};
 };
 
-// Does without its finest level where the quality says so.
+// Does without its finest level where the quality says so, unless it has no other.
 class TerrainViewLodSceneAssetContent : public ViewLodSceneAssetContent {
  public:
   static constexpr uint32_t kFlag = 64;

@@ -41,7 +41,8 @@ void LazyLoadBigSceneResSystem::Update() {
   auto [bundles, assets, instances] = Resources::TheResources()->LoaderBusyInfo();
   if (bundles > 0 || assets > 0 || instances > kMostWaitingInstances) return;
   for (int i = 0; i < OneFrameLoadCount && loadIndex < order_.size(); ++i) {
-    for (int64_t node : order_[loadIndex++]->AllTerrainLowNodes()) {
+    // A copy: who hears of it may unload the map.
+    for (int64_t node : std::vector(order_[loadIndex++]->AllTerrainLowNodes())) {
       int64_t objId;
       int32_t layerId;
       NodeHelper::GetObjIdFromEntityHandle(node, objId, layerId);

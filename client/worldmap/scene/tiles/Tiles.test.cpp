@@ -258,6 +258,12 @@ TEST_F(Tiles, HiddenLandFollowsTheQualityToo) {
   Until([&] { return land.IsLoaded(); });
   EXPECT_EQ(At(7, 7), "Coarse ");
   land.OnRemove();
+
+  land.AddLodInfo(0, {.resName = "Fine.prefab", .pos = {7, 105, 7}});
+  land.UpdateLodLevel(0);
+  land.OnShow();
+  EXPECT_TRUE(Until([&] { return land.IsLoaded(); })) << "it has no coarser level";
+  land.OnRemove();
 }
 
 TEST_F(Tiles, APartHasTheSizeOfEachBlockThatItServesAndLoadsAgainWhereItIsLost) {
