@@ -4,6 +4,7 @@
 
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
+#include "host/base/Guarded.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 
@@ -92,13 +93,14 @@ void ContentSystem::RequestHide(Content* content) {
 }
 
 void ContentSystem::Remove(Content* content) {
-  ContentQueue::Entry* entry = EntryOf(*content, "Remove");
-  if (!entry) return;
-  QueueType was = entry->queueType;
-  At(content->ContentQueueIndex, "Remove Invalid queueIndex!!!").Of(was)->RemoveContent(content);
+  // One that fails has to go all the same, or it would be initialised anew without ever having been released.
   Ref<Content> living = content;
-  if (was == QueueType::Showing) content->OnHide();
-  if (living) ContentQueue::Release(content);
+  host::Guarded([&] { RequestHide(content); });
+  // Who heard of that may have removed it himself.
+  ContentQueue::Entry* entry = living ? EntryOf(*content, "Remove") : nullptr;
+  if (!entry) return;
+  At(content->ContentQueueIndex, "Remove Invalid queueIndex!!!").Of(entry->queueType)->RemoveContent(content);
+  host::Guarded([&] { ContentQueue::Release(content); });
 }
 
 void ContentSystem::Update() {

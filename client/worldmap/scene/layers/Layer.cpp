@@ -78,9 +78,11 @@ void Layer::RemoveContent(Content* content) {
 }
 
 void Layer::ClearContent() {
-  // One may take others with it.
-  for (const Ref<Content>& content : std::vector<Ref<Content>>(_contentList.begin(), _contentList.end()))
-    if (content && content->LayerId == ID) host::Guarded([&] { RemoveContent(content); });
+  // One may take others with it, or bring new ones; but not for ever.
+  constexpr int kMostRounds = 10;
+  for (int round = 0; round < kMostRounds && !_contentList.empty(); ++round)
+    for (const Ref<Content>& content : std::vector<Ref<Content>>(_contentList.begin(), _contentList.end()))
+      if (content && content->LayerId == ID) host::Guarded([&] { RemoveContent(content); });
   _contentList.clear();
   _contentKeyMap.clear();
 }

@@ -22,6 +22,8 @@ void LayerSystem::Initialize(class Scene* scene, const SceneInitParam& para) {
 
 void LayerSystem::Dispose() {
   for (size_t i = 0; i < _layerList.size(); ++i) host::Guarded([&] { _layerList[i]->Dispose(); });
+  // What a later one's contents have brought to an earlier one.
+  for (size_t i = 0; i < _layerList.size(); ++i) _layerList[i]->ClearContent();
   disposed_ = std::exchange(_layerList, {});
   _layerMap.clear();
   _objTypeDic.clear();

@@ -213,6 +213,9 @@ TEST_F(Layers, HooksMayChangeTheQueues) {
   a.then["release"] = [&] { layer->RemoveContent(&a); };
   Seconds(0.3f);
   EXPECT_EQ(Heard(), "a.release a.free ");
+  d.then["hide"] = [&] { layer->RemoveContent(&d); };
+  d.OnDispose();
+  EXPECT_EQ(Heard(), "d.hide d.release d.free ");
 }
 
 TEST_F(Layers, AContentThatFailsHoldsUpNoOther) {
@@ -224,10 +227,12 @@ TEST_F(Layers, AContentThatFailsHoldsUpNoOther) {
     probe->OnVisible();
   }
   for (const char* word : {"init", "show", "update", "release"}) bad.then[word] = [word] { throw std::runtime_error(word); };
+  Probe& late = AddProbe("late");
+  good.then["free"] = [&] { layer->AddContent(&late); };
   Frames();
   EXPECT_EQ(Heard(), "bad.init bad.show good.init good.show bad.update good.update ");
   map->UnloadBigScene();
-  EXPECT_EQ(Heard(), "bad.hide bad.release good.hide good.release good.free ");
+  EXPECT_EQ(Heard(), "bad.hide bad.release bad.free good.hide good.release good.free late.free ");
   EXPECT_EQ(std::ranges::count(log.Take(), '\n'), 4);
   Enter();
   EXPECT_EQ(layers.LayerCount(), 9);
