@@ -328,11 +328,13 @@ TEST_F(BattleFrames, APageMayEndAllBattlesInTheMiddleOfARound) {
 
 TEST_F(BattleFrames, WhoHearsOfASkillMayEndItsBattle) {
   Begin();
-  Army(1)->EventHandler().AddEventListener(SkillEvent::SEventId(), [&](IObjEventData&) { battles.RemoveBattleArmy(kBattle); });
+  MapObjBase* army = Army(1);
+  army->EventHandler().AddEventListener(SkillEvent::SEventId(), [&](IObjEventData&) { battles.RemoveBattleArmy(kBattle); });
   auto frame = Round(2, 2);
   Cast(Attacker(frame), {kPlain});
   Live(frame);
   EXPECT_FALSE(Group() || Army(1) || Army(2));
+  army->EventHandler().Clear();
 }
 
 TEST_F(BattleFrames, AnExtraEffectShowsForItsTimeAndAFullPoolGivesObjectsBack) {

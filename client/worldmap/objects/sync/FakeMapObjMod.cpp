@@ -56,6 +56,7 @@ MapObjBase* FakeMapObjMod::CreateOrUpdateArmyEntity(const Message::MapObject* ma
   obj->version = host::WrapAdd(obj->version, 1);
   if (obj->node <= 0) obj->CreateNode();
   obj->RefreshData(true);
+  if (obj->id != id) return nullptr;  // who heard of it has removed it
   obj->ForceVisible(true);
   return obj;
 }

@@ -2,6 +2,8 @@
 
 #include "game/TimeMod.h"
 #include "messages/game/marches.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/KindsRig.h"
 #include "worldmap/scene/BigSceneFx.h"
@@ -67,6 +69,12 @@ TEST_F(PushedMarches, GoOnTheServersWordOrAtTheirRoutesEnd) {
   Enter();
   log.Take();
   EXPECT_TRUE(!registry.GetMapObj(200'004) && registry.GetMapObj(200'005)) << "one left while the map was loading";
+
+  MapObjBase* march = registry.GetMapObj(200'005);
+  march->EventHandler().AddEventListener(DataRefreshedEvent::SEventId(), [&](IObjEventData&) { registry.RemoveMapObj(200'005); });
+  change(3, 200'005);
+  march->EventHandler().Clear();
+  EXPECT_FALSE(registry.CreateMapObj<MapCommonMarch>(200'006)->ForceVisible()) << "of one that its listener removed";
 
   change(1, 200'003);
   FakeMapObjMod::Inst().Dispose();
