@@ -1,6 +1,7 @@
 #include "puzzle/basics/FrameSchedule.h"
 
 #include "host/base/Numbers.h"
+#include "puzzle/basics/RunningCall.h"
 
 namespace Assets::AOTAssembly::Game::Link {
 namespace {
@@ -82,6 +83,7 @@ FrameAction FrameSchedule::RegisterDelayAction(Priority priority, Func<void> act
 }
 
 void FrameSchedule::FixedUpdate() {
+  RunningCall call;
   auto hold = weak_from_this().lock();  // an action may close the screen, which drops the scheduler
   frameCount_ = host::WrapAdd(frameCount_, 1);
   for (FrameTickList& list : m_tickLst) list.Tick();

@@ -3,6 +3,7 @@
 #include "config/tables/TableLink_SkillEffect.h"
 #include "engine/core/AtRestart.h"
 #include "puzzle/basics/LinkGlobalConfig.h"
+#include "puzzle/basics/RunningCall.h"
 #include "puzzle/board/ChessBoard.h"
 #include "puzzle/level/Level.h"
 
@@ -38,6 +39,12 @@ ChessBoard* SelectEffect(Level* level, int32_t id, eBoosterType first, eBoosterT
   return Select(level, type);
 }
 
+// Nothing of it runs any more, but a call of its own may still be under way.
+void Drop(Level* level) {
+  level->Dispose();
+  RunningCall::Drop(std::shared_ptr<Level>(level));
+}
+
 int32_t Chain(Level* level, eBoosterType booster, std::span<const Position> posList, EColor& color, int32_t& count,
               EBonusType& bonus) {
   color = ColorNone;
@@ -63,7 +70,7 @@ std::shared_ptr<Level> Events::StartLevel(PBLevelSetting* setting, uint32_t seed
     D::Error("Level {0} can't be built: {1}", setting ? setting->LevelId() : "", fault);
     return nullptr;
   }
-  auto level = std::make_shared<Level>(setting, seed);
+  std::shared_ptr<Level> level(new Level(setting, seed), &Drop);
   level->Setup(std::move(bonusTypes));
   level->Start();
   return level;

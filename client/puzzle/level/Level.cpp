@@ -2,6 +2,7 @@
 
 #include "puzzle/basics/LevelConf.h"
 #include "puzzle/basics/LevelRandom.h"
+#include "puzzle/basics/RunningCall.h"
 #include "puzzle/board/ChessBoard.h"
 #include "puzzle/board/Chips.h"
 #include "puzzle/level/LinkOperRecord.h"
@@ -92,11 +93,13 @@ void Level::Add(ILevelListener* listener) {
 }
 
 void Level::Tell(void (ILevelListener::*what)()) {
+  RunningCall call;
   for (ILevelListener* listener : std::vector(m_listeners))
     if (std::ranges::count(m_listeners, listener)) (listener->*what)();
 }
 
 void Level::Clear() {
+  RunningCall call;
   if (chessBoard_) chessBoard_->Clear();
   if (FsmControl) FsmControl->Clean();
   if (matchExecuter_) matchExecuter_->Clear();

@@ -1,6 +1,7 @@
 #pragma once
-// One running puzzle, and all its parts. Events::StartLevel makes it; whoever keeps it ends it with Clear and Dispose.
-// That may happen inside one of its own callbacks, since the parts stay in memory for as long as the level does.
+// One running puzzle, and all its parts. Events::StartLevel makes it; whoever keeps it ends it with Clear and Dispose,
+// and drops it. Both may happen inside one of its own callbacks: the parts stay in memory for as long as the level does,
+// and the level until the call is over.
 #include <string>
 #include <vector>
 

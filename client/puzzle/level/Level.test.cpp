@@ -138,6 +138,23 @@ TEST_F(Levels, EndingOneStopsItsListenersAndAllThatItScheduled) {
   EXPECT_FALSE(level->ChessBoard());
 }
 
+TEST_F(Levels, TheNextOneMayTakeItsPlaceInTheMiddleOfAMove) {
+  bool replaced;
+  CellLogicDelegate::Inst().OnCellChipDestroy += {&ear, [&](auto...) {
+                                                    if (std::exchange(replaced, true)) return;
+                                                    level = Events::StartLevel(Setting({"bbb"}).get(), 1, bonuses);
+                                                  }};
+  for (ERuntimeMode mode : {ERuntimeMode::Server, ERuntimeMode::Client}) {
+    Mode(mode);
+    Start({"rrgg"});
+    replaced = false;
+    Select({{0, 0}, {1, 0}});
+    Frames(50);
+    EXPECT_TRUE(replaced && level->FsmControl->IsWaitState());
+    EXPECT_EQ(Look(), Picture{"bbb"});
+  }
+}
+
 TEST_F(Levels, TheRecordIsOnDiskWholeOnceTheLevelIsDisposed) {
   host::TempFolder folder;
   host::Folders::PersistentData(folder / "data");

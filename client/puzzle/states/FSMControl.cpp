@@ -1,5 +1,7 @@
 #include "puzzle/states/FSMControl.h"
 
+#include "puzzle/basics/RunningCall.h"
+
 namespace Assets::AOTAssembly::Game::Link {
 
 void FSMControl::Setup(ChessBoard* chessBoard) {
@@ -18,6 +20,7 @@ void FSMControl::Update() {
 }
 
 void FSMControl::OnExecuteImmediately() {
+  RunningCall call;
   _inputStateMachine->Update();
   if (UseBooster && !disposed_ && _gameStateMachine->GetCurrentStateType() != eGameStateType::ExecuteBooster)
     _gameStateMachine->Enter(eGameStateType::ExecuteBooster);
