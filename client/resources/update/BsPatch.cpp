@@ -64,6 +64,8 @@ class Steps {
     char bytes[24];
     numbers_.Read(bytes, sizeof bytes);
     const int64_t changed = Number(bytes), added = Number(bytes + 8), skip = Number(bytes + 16);
+    // Some steps only move on in the old file. Each of them packed to nearly nothing, a small patch could hold billions.
+    if (changed == 0 && added == 0 && ++empty_ > size_) Refuse();
     if (changed < 0 || added < 0 || changed > size_ - at_ || added > size_ - at_ - changed) Refuse();
     if (std::abs(skip) > kMost || std::abs(from_) > kMost) Refuse();
     const Step step{size_t(at_), from_, size_t(changed), size_t(added)};
@@ -75,7 +77,7 @@ class Steps {
  private:
   Block numbers_;
   const int64_t size_;
-  int64_t at_ = 0, from_ = 0;
+  int64_t at_ = 0, from_ = 0, empty_ = 0;
 };
 
 // New content is hardly ever packed tighter, but what is repeated or empty is.

@@ -103,7 +103,7 @@ TEST(BsPatch, MakesTheNewFileOrRefusesABrokenPatch) {
   }
 }
 
-TEST(BsPatch, ASmallPatchMakesNoGiant) {
+TEST(BsPatch, ASmallPatchMakesNoGiantAndTakesNoHours) {
   auto number = [](int64_t value) { return std::string(reinterpret_cast<const char*>(&value), sizeof value); };
   auto pack = [](std::string bytes) {
     std::string packed(bytes.size() / 100 + 1000, 0);
@@ -111,12 +111,18 @@ TEST(BsPatch, ASmallPatchMakesNoGiant) {
     EXPECT_EQ(BZ2_bzBuffToBuffCompress(packed.data(), &size, bytes.data(), unsigned(bytes.size()), 9, 0, 0), BZ_OK);
     return packed.substr(0, size);
   };
+  auto make = [&](int64_t size, const std::string& steps) {
+    const std::string control = pack(steps), zeros = pack(std::string(size, 0));
+    return "BSDIFF40" + number(int64_t(control.size())) + number(int64_t(zeros.size())) + number(size) + control + zeros;
+  };
   const int64_t size = 66 << 20;
-  const std::string steps = pack(number(size) + number(0) + number(0)), zeros = pack(std::string(size, 0));
-  const std::string patch =
-      "BSDIFF40" + number(int64_t(steps.size())) + number(int64_t(zeros.size())) + number(size) + steps + zeros;
-  EXPECT_THROW(SlgGame::BsPatch("", patch), std::runtime_error);
-  EXPECT_EQ(SlgGame::BsPatch(std::string(1 << 20, 0), patch).size(), size_t(size));
+  const std::string giant = make(size, number(size) + number(0) + number(0));
+  EXPECT_THROW(SlgGame::BsPatch("", giant), std::runtime_error);
+  EXPECT_EQ(SlgGame::BsPatch(std::string(1 << 20, 0), giant).size(), size_t(size));
+
+  const std::string all = number(9) + number(0) + number(0), none(all.size(), 0);
+  EXPECT_EQ(SlgGame::BsPatch("", make(9, none + all)).size(), 9u);
+  EXPECT_THROW(SlgGame::BsPatch("", make(9, std::string(none.size() * 1000, 0) + all)), std::runtime_error);
 }
 
 struct VersionTest : testing::Test {
