@@ -16,6 +16,7 @@
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/base/Md5.h"
+#include "host/base/Strings.h"
 
 namespace host {
 namespace {
@@ -107,7 +108,8 @@ void Device::FreeDisk(int64_t megabytes) { freeDisk = megabytes; }
 bool Device::OpenUrl(const std::string& url) {
   // Addresses come from servers too, and the system would start whatever program is there for any other scheme.
   constexpr std::string_view browserAndStores[] = {"https://", "http://", "market://", "itms-apps://"};
-  const bool allowed = std::ranges::any_of(browserAndStores, [&](std::string_view scheme) { return url.starts_with(scheme); });
+  const std::string scheme = Lower(url.substr(0, url.find("://") + 3));
+  const bool allowed = std::ranges::find(browserAndStores, scheme) != std::end(browserAndStores);
   if (allowed && UrlOpener()) return UrlOpener()(url);
   if (allowed && SDL_OpenURL(url.c_str()) == 0) return true;
   Console::Write(LogType::Error, "Cannot open the address " + url);

@@ -89,10 +89,10 @@ TEST_F(Devices, OpensNothingButPagesAndStores) {
     return true;
   }};
   for (const char* url : {"https://a", "file:///etc/passwd", "--help", "/bin/sh", "", "smb://a", "ssh://a", "vscode://a",
-                          "javascript:https://a", "http://a", "market://a"})
+                          "javascript:https://a", "HTTP://a", "market://a"})
     Device::OpenUrl(url);
   Device::UrlOpener() = nullptr;
-  EXPECT_EQ(opened, "https://a http://a market://a ");
+  EXPECT_EQ(opened, "https://a HTTP://a market://a ");
 }
 
 }  // namespace
