@@ -14,12 +14,14 @@ constexpr int kLongSeconds = 6;
 // 64 MB: three minutes of music, a quarter of an hour of speech. Silence packs so well that a small file could hold hours.
 constexpr int64_t kMostWholeSamples = 1 << 24;
 
-// An MP3 file may begin with texts on the song: their length stands in four bytes of seven bits.
-std::string_view WithoutTag(std::string_view file) {
-  if (!file.starts_with("ID3") || file.size() < 10) return file;
-  size_t length = 0;
-  for (const char byte : file.substr(6, 4)) length = length << 7 | (byte & 0x7f);
-  return file.substr(std::min(10 + length, file.size()));
+// An MP3 file may begin with texts on the song, one block or several: their length stands in four bytes of seven bits.
+std::string_view WithoutTags(std::string_view file) {
+  while (file.starts_with("ID3") && file.size() >= 10) {
+    size_t length = 0;
+    for (const char byte : file.substr(6, 4)) length = length << 7 | (byte & 0x7f);
+    file.remove_prefix(std::min(10 + length, file.size()));
+  }
+  return file;
 }
 
 // The library reads twenty more kinds, which the game has no use for and players could attack it with.
@@ -32,7 +34,7 @@ bool IsKnownKind(std::string_view file) {
 
 class WaveReader::Decoder {
  public:
-  explicit Decoder(std::string_view file) : bytes_(WithoutTag(file)) {
+  explicit Decoder(std::string_view file) : bytes_(WithoutTags(file)) {
     static SF_VIRTUAL_IO memory{
         [](void* self) { return sf_count_t(static_cast<Decoder*>(self)->bytes_.size()); },
         [](sf_count_t by, int from, void* self) { return static_cast<Decoder*>(self)->Move(by, from); },
