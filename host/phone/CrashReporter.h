@@ -17,7 +17,7 @@ class CrashReporter {
     // What else a report tells. On the thread that reports.
     std::function<std::map<std::string, std::string>()> extras;
   };
-  // From now on every error in the log is reported, and the exception that ends the program.
+  // From now on every error in the log is reported, and the exception or signal that ends the program. On the main thread.
   static void Start(Settings settings);
   static void Stop();
   static bool Started();

@@ -1,6 +1,11 @@
 #include "host/phone/Phone.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
 #include <fstream>
+#include <nlohmann/json.hpp>
 
 #include "host/base/Folders.h"
 #include "host/phone/CrashReporter.h"
@@ -82,6 +87,29 @@ TEST(CrashReporter, WritesErrorsWithWhatTheGameAdds) {
   EXPECT_FALSE(std::getline(file, more)) << more;
   for (const char* part : {R"("name":"Error")", "bad ", R"("stack":"stack")", R"("app":"app")", R"("army":"12")", R"("level":"7")"})
     EXPECT_NE(line.find(part), line.npos) << part << " in " << line;
+}
+
+TEST(CrashReporter, ACrashLeavesOneReport) {
+  for (auto [signal, message] : {std::pair(SIGSEGV, "Segmentation fault"), std::pair(SIGABRT, "Aborted")}) {
+    TempFolder folder;
+    Folders::PersistentData(folder / "");
+    const pid_t child = fork();
+    if (child == 0) {
+      CrashReporter::Start({.appId = "app"});
+      CrashReporter::Data("army", "12");
+      std::raise(signal);
+      _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    EXPECT_NE(status, 0);
+    std::ifstream file(folder / "crashes.jsonl");
+    const auto report = nlohmann::json::parse(file);  // which throws where there is more than one
+    EXPECT_EQ(report["name"], "Crash");
+    EXPECT_EQ(report["message"], message);
+    EXPECT_EQ(report["data"]["army"], "12");
+    EXPECT_NE(report["stack"], "");
+  }
 }
 
 }  // namespace
