@@ -6,6 +6,8 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "data/SqliteException.h"
+#include "host/base/Format.h"
 #include "util/codecs/SimpleCollectionSerializer.h"
 
 using Json = nlohmann::ordered_json;
@@ -60,31 +62,51 @@ std::string SqlType(ColumnType type) {
   }
 }
 
-void WriteRow(ZSqlite::SqliteDatabase& database, const TableCore& table, const Json& row) {
+// Throws for what the column would keep as another number.
+int64_t Whole(ColumnType type, const Json& value) {
+  if (value.is_null()) return 0;
+  const auto number = value.get<int64_t>();
+  if (!value.is_number_integer() || (type == ColumnType::Int && number != int32_t(number)))
+    throw std::out_of_range(value.dump() + " is no whole number of this column's size");
+  return number;
+}
+
+void Bind(ZSqlite::SqliteDatabase::QueryUtil& query, int index, ColumnType type, const Json& value) {
+  switch (type) {
+    case ColumnType::Int:
+    case ColumnType::Long: return query.Bind(Whole(type, value), index);
+    case ColumnType::Bool: return query.Bind(!value.is_null() && value.get<bool>(), index);
+    case ColumnType::Float: return query.Bind(value.is_null() ? 0 : value.get<double>(), index);
+    case ColumnType::Text:
+      if (!value.is_null()) query.Bind(value.get<std::string>(), index);
+      return;
+    default: query.Bind(Collection(type, value), index);
+  }
+}
+
+void WriteRow(ZSqlite::SqliteDatabase& database, const TableCore& table, const Json& row, const char* how) {
   auto columns = table.layout().columns;
   for (const auto& [name, value] : row.items())
     if (std::ranges::none_of(columns, [&](const Column& column) { return name == column.name; }))
-      throw std::invalid_argument(table.SqlName() + " has no column " + name);
+      throw std::invalid_argument("there is no column " + name);
 
   std::string places = "?";
   for (size_t i = 1; i < columns.size(); ++i) places += ",?";
-  auto query = database.StartQuery("REPLACE INTO " + table.SqlName() + " VALUES(" + places + ")");
+  auto query = database.StartQuery(std::string(how) + " INTO " + table.SqlName() + " VALUES(" + places + ")");
   for (int index = 1; const Column& column : columns) {
-    Json value = row.value(column.name, Json());
-    switch (column.type) {
-      case ColumnType::Int:
-      case ColumnType::Long: query.Bind(value.is_null() ? 0 : value.get<int64_t>(), index); break;
-      case ColumnType::Bool: query.Bind(!value.is_null() && value.get<bool>(), index); break;
-      case ColumnType::Float: query.Bind(value.is_null() ? 0 : value.get<double>(), index); break;
-      case ColumnType::Text:
-        if (!value.is_null()) query.Bind(value.get<std::string>(), index);
-        break;
-      default: query.Bind(Collection(column.type, value), index);
+    try {
+      Bind(query, index, column.type, row.value(column.name, Json()));
+    } catch (const std::exception& e) {
+      throw std::invalid_argument(std::string(column.name) + ": " + e.what());
     }
     ++index;
   }
   query.Step();
-  query.Dispose();
+  try {
+    query.Dispose();
+  } catch (const ZSqlite::SqliteException&) {
+    throw std::invalid_argument("a row needs an id, and one that no other row has");
+  }
 }
 
 }  // namespace
@@ -99,13 +121,20 @@ std::string TableWriter::CreateStatement(const TableCore& table) {
   return "CREATE TABLE IF NOT EXISTS " + table.SqlName() + "(" + columns + ")";
 }
 
-void TableWriter::Write(ZSqlite::SqliteDatabase& database, std::string_view json) {
+void TableWriter::Write(ZSqlite::SqliteDatabase& database, std::string_view json, bool replaces) {
   const Json tables = Json::parse(json);
   for (const auto& [name, rows] : tables.items()) {
     auto table = std::ranges::find_if(TableCore::All(), [&](const TableCore* one) { return name == one->layout().name; });
     if (table == TableCore::All().end()) throw std::invalid_argument("No table " + name);
     database.ExecuteNonQuery(CreateStatement(**table));
-    for (const Json& row : rows) WriteRow(database, **table, row);
+    const char* id = (*table)->layout().columns[(*table)->layout().idIndex].name;
+    for (const Json& row : rows) {
+      try {
+        WriteRow(database, **table, row, replaces ? "REPLACE" : "INSERT");
+      } catch (const std::exception& e) {
+        throw std::invalid_argument(Format("{0}, row {1}: {2}", name, row.value(id, Json()).dump(), e.what()));
+      }
+    }
   }
 }
 

@@ -229,6 +229,27 @@ TEST(TableConvertManager, SplitsRewardTexts) {
   EXPECT_THROW(TableConvertManager::Convert2IntArray("3,,4", ','), std::invalid_argument);
 }
 
+TEST_F(Tables, WrongRowsAreNamed) {
+  Rows(R"({"Item_Main": [{"id": "gold"}]})");
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"Item_Mian": []})", "No table Item_Mian"},
+      {R"({"Item_Main": [{"id": "wood"}, {"id": "iron", "order": 3}]})", "Item_Main, row \"iron\": there is no column order"},
+      {R"({"Item_Main": [{"id": "iron", "Order": "3"}]})", "Item_Main, row \"iron\": Order: "},
+      {R"({"Item_Main": [{"id": "iron", "Order": 3000000000}]})", "Item_Main, row \"iron\": Order: 3000000000 is no whole number"},
+      {R"({"Item_Main": [{"id": "iron", "NameParam": [1]}]})", "Item_Main, row \"iron\": NameParam: "},
+      {R"({"Item_Main": [{"id": "gold"}]})", "Item_Main, row \"gold\": a row needs an id, and one that no other row has"},
+      {R"({"Item_Main": [{"Order": 3}]})", "Item_Main, row null: a row needs an id"},
+  };
+  for (auto [rows, told] : cases) {
+    try {
+      TableUtil::TableWriter::Write(Database(), rows, false);
+      ADD_FAILURE() << told;
+    } catch (const std::invalid_argument& e) {
+      EXPECT_THAT(e.what(), StartsWith(told));
+    }
+  }
+}
+
 TEST_F(Tables, AllLoadFromTheSampleWorld) {
   for (const TableCore* table : TableCore::All()) Database().ExecuteNonQuery(TableUtil::TableWriter::CreateStatement(*table));
   for (const auto& file : std::filesystem::directory_iterator("sample/config")) {

@@ -31,7 +31,7 @@ int main(int count, char** arguments) {
     for (const fs::path& one : files) {
       if (one.extension() != ".json") continue;
       file = one;
-      TableWriter::Write(database, host::ReadFile(file));
+      TableWriter::Write(database, host::ReadFile(file), false);
     }
     database.ExecuteNonQuery("COMMIT");
     database.Close();
