@@ -160,7 +160,9 @@ STTask<std::string> RemoteAssetProvider::LoadServerMapText(int round) {
       }
       Track("remoteGetNetServerMapTextError", url + "-" + error);
     }
-    if (!handler_) throw std::runtime_error("No server has the bundle map: " + url + ": " + error);
+    const std::string fault = "No content server gives the bundle map: " + url + ": " + error;
+    if (!handler_) throw std::runtime_error(fault);
+    ResLogger::Error("{0}", fault);
     auto retry = std::make_shared<STTaskCompletionSource<>>();
     auto decision = retry->Task();
     handler_->OnNetworkError(NetErrorType::DownBundleMap, url, error, [retry = std::move(retry)] { retry->TrySetResult(); });
