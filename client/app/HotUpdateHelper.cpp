@@ -45,7 +45,7 @@ std::string ReadPackaged(const std::string& fileName) {
 
 }  // namespace
 
-std::unordered_map<std::string, std::unique_ptr<host::CodeModule>> HotUpdateHelper::assemblies_;
+std::unordered_map<std::string, HotUpdateHelper::Assembly> HotUpdateHelper::assemblies_;
 std::set<std::string> HotUpdateHelper::metadata_;
 HotUpdateHelper::Names HotUpdateHelper::AOTAssembliesList, HotUpdateHelper::HotFixAssembliesList;
 
@@ -94,13 +94,14 @@ bool HotUpdateHelper::LoadHotUpdateAssemblies(const Names& names) {
       Console::Write(LogType::Error, "Null Dll asset");
       return false;
     }
-    if (assemblies_.contains(name)) {
+    const std::string sig = name + ".bytes.sig", signature = FromUrlGetBytes(sig);
+    if (auto known = assemblies_.find(name); known != assemblies_.end() && known->second.signature == signature) {
       Console::Write(LogType::Log, Format("LoadHotUpdateAssembly {0} skipped", name));
       continue;
     }
     try {
-      const std::string image = FromUrlGetBytes(name + ".bytes"), sig = name + ".bytes.sig";
-      assemblies_[name] = SlgGame::LoadSignedCode(name, image, FromUrlGetBytes(sig), ReadPackaged(sig));
+      auto code = SlgGame::LoadSignedCode(name, FromUrlGetBytes(name + ".bytes"), signature, ReadPackaged(sig));
+      assemblies_[name] = {signature, std::move(code)};
     } catch (const std::exception& error) {
       assemblies_.erase(name);
       D::Error("LoadHotUpdateAssembly {0}", error.what());
@@ -115,7 +116,7 @@ bool HotUpdateHelper::LoadHotUpdateAssemblies(const Names& names) {
 host::CodeModule& HotUpdateHelper::MainHotFixAssembly() {
   auto found = assemblies_.find(MainHotFixAssemblyName);
   if (found == assemblies_.end()) throw std::out_of_range(std::string(MainHotFixAssemblyName) + " is not loaded");
-  return *found->second;
+  return *found->second.code;
 }
 
 bool HotUpdateHelper::CallHotUpdateEntry() {

@@ -7,8 +7,9 @@
 //   HotFixAssemblies
 //   HotFixAssembly.dll
 //
-// Library NAME is the asset NAME.bytes, and its signature (SignedCode.h) NAME.bytes.sig. Libraries stay loaded for the whole
-// process, also across restarts within it.
+// Library NAME is the asset NAME.bytes, and its signature (SignedCode.h) NAME.bytes.sig. After a restart within the process
+// a library that an update has brought is loaded and takes over; the old one stays in memory, since the game may hold on to
+// its classes.
 #include <memory>
 #include <set>
 #include <string>
@@ -62,7 +63,11 @@ class HotUpdateHelper {
   static host::CodeModule& MainHotFixAssembly();  // throws while it isn't loaded
 
  private:
-  static std::unordered_map<std::string, std::unique_ptr<host::CodeModule>> assemblies_;
+  struct Assembly {
+    std::string signature;
+    std::unique_ptr<host::CodeModule> code;
+  };
+  static std::unordered_map<std::string, Assembly> assemblies_;
   static std::set<std::string> metadata_;
 };
 

@@ -131,6 +131,17 @@ struct Device {
     EXPECT_EQ(std::system(command.c_str()), 0);
     return host::ReadFile(signature);
   }
+  // The servers' newest content is then that half alone.
+  std::string PublishHalf(int64_t release) {
+    const std::string signature = Sign("HotFixAssembly.dll", Half(), release);
+    fs::create_directories(folder / "update/half");
+    fs::create_symlink(Half(), folder / "update/half/HotFixAssembly.dll.bytes");
+    host::WriteFile(folder / "update/half/HotFixAssembly.dll.bytes.sig", signature);
+    host::PackFolder(folder / "update", folder / "content/android", "half.txt");
+    server.ServeFolder("/content/", folder / "content");
+    server.Serve("/version//alpha/android_1_0_0.txt", ":half:1_0_0\n");
+    return signature;
+  }
   std::string Log() const { return host::ReadFile(folder / "data/log/important.log"); }
 
   static host::Transform* Find(const char* screen, const char* path) {
@@ -219,6 +230,20 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
   }
 }
 
+TEST(Start, ARestartRunsTheHalfThatItsUpdateBrings) {
+  InItsOwnProcess([] {
+    Device device;
+    GameRun game;
+    ASSERT_TRUE(device.UntilServers()) << device.Log();
+    const std::string signature = device.PublishHalf(host::Clock::UtcMilliseconds());
+    GameMain::RestartGame();
+    const std::string ran = device.folder / "data/code/HotFixAssembly.dll.sig";
+    EXPECT_TRUE(device.Until([&] { return host::ReadFile(ran) == signature; })) << device.Troubles();
+    EXPECT_TRUE(device.UntilServers()) << device.Log();
+    EXPECT_EQ(device.Troubles(), "");
+  });
+}
+
 TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
   auto& alert = AlertLogic::Inst();
   const std::string version = "/version//alpha/android_1_0_0.txt";
@@ -301,16 +326,7 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
        },
        isTold},
       {"HotFixAssembly.dll is release 7, but this device has had release",  // the servers bring an old one
-       [](Device& device) {
-         fs::create_directories(device.folder / "update/half");
-         fs::create_symlink(device.Half(), device.folder / "update/half/HotFixAssembly.dll.bytes");
-         host::WriteFile(device.folder / "update/half/HotFixAssembly.dll.bytes.sig",
-                         device.Sign("HotFixAssembly.dll", device.Half(), 7));
-         host::PackFolder(device.folder / "update", device.folder / "content/android", "half.txt");
-         device.server.ServeFolder("/content/", device.folder / "content");
-         device.server.Serve("/version//alpha/android_1_0_0.txt", ":half:1_0_0\n");
-       },
-       isTold},
+       [](Device& device) { device.PublishHalf(7); }, isTold},
       {"[LoadPatch] Patch/Half for 1_0_0 is signed as HotFixAssembly.dll for 1_0_0",
        [](Device& device) {
          const std::string patches = device.folder / "data/Patch/";

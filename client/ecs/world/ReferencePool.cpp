@@ -32,8 +32,12 @@ void ReferencePool::Release(IReference* reference) {
 ReferenceCollection& ReferencePool::GetCollection(ReferenceType referenceType) {
   static auto& collections = *new std::unordered_map<std::type_index, ReferenceCollection>;
   ReferenceCollection& collection = collections.try_emplace(*referenceType.info, referenceType).first->second;
-  // It may have been opened by a release, which doesn't know how to make one.
-  if (!collection.mReferenceType.make) collection.mReferenceType.make = referenceType.make;
+  auto& make = collection.mReferenceType.make;
+  if (!referenceType.make || make == referenceType.make) return collection;
+  // Code that is loaded later may bring the class anew, and then has no use for the old ones. A release that has opened the
+  // collection didn't know how to make one.
+  if (make) collection.mReferences.clear();
+  make = referenceType.make;
   return collection;
 }
 

@@ -2,14 +2,16 @@
 
 #include "engine/core/AtRestart.h"
 #include "resources/pools/ComponentPoolManager.h"
+#include "resources/pools/DorrelObjectPoolManager.h"
 
 namespace Dorrel {
 
-// What lies in them was made from the old content.
+// What lies in them was made from the old content, or by the half that an update has replaced.
 static const VlkGame::AtRestart renew([] {
   GameObjectPoolManager::Instance().ReleasePools(true);
   GameObjectPoolByLocalScaleManager::Instance().ReleasePools(true);
   ComponentPoolManager::Instance().ReleasePools(true);
+  DorrelObjectPoolManager::Instance().ReleasePools(true);
 });
 
 GameObjectPoolManager& GameObjectPoolManager::Instance() {
