@@ -9,6 +9,7 @@
 #include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
+#include "resources/TheResources.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/town/TownMod.h"
@@ -73,9 +74,9 @@ void LoginMod::OnStateChange() {
 }
 
 void LoginMod::LoadData() {
-  // A copy in memory: what the game was shipped with is never written to.
+  // What an update has brought, or else what the game was shipped with. A copy in memory: neither is ever written to.
   SQLiteHelper::Initialize(
-      host::Folders::FilePath(host::Folders::PackagedAssets() + "/config.db"), nullptr,
+      host::Folders::FilePath(Velkin::Resources::TheResources()->GetRawFilePath("config.db")), nullptr,
       [](const std::string& text) { D::Error("[Config] {0}", text); }, true);
   TableMain::TableUtil::TableManager::Clear();
   Facade::Localize::OnLangInited();
