@@ -3,7 +3,9 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "host/sound/Mp3.h"
 #include "host/sound/SoundSource.h"
+#include "host/sound/Wave.h"
 #include "host/testing/SoundFiles.h"
 #include "host/testing/TempFolder.h"
 #include "host/testing/Wait.h"
@@ -203,6 +205,11 @@ TEST_F(Sound, AClipPlaysOnASource) {
   DestroyNow(source->clip);
   Run(0.2f);
   EXPECT_GT(ear.Level(700), 0.05f);
+}
+
+TEST(Wave, AnMp3FileMayBeginWithTags) {
+  const std::string song = EncodeMp3(std::vector<int16_t>(4000), 1, 8000, 64), tag("ID3\4\0\0\0\0\0\5title", 15);
+  EXPECT_EQ(Wave(tag + tag + song, true).Frames(), Wave(song, true).Frames());
 }
 
 TEST_F(Sound, BrokenFilesAndUnknownNamesAreNamed) {
