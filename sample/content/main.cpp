@@ -2,7 +2,7 @@
 // and pictures that are asked for by address.
 //   content_server [PORT [SPEED]]      0, or none, takes any free port; bytes a second, as fast as it goes by default
 // The game finds it by two settings (GameConfig::ReadSettings):
-//   { "ServerPatchInfoUrl": "http://127.0.0.1:PORT/version/", "RemoteCatalogUrl": "http://127.0.0.1:PORT/content/" }
+//   { "ServerPatchInfoUrl": "http://127.0.0.1:PORT/version", "RemoteCatalogUrl": "http://127.0.0.1:PORT/content/" }
 #include <cstdio>
 #include <filesystem>
 

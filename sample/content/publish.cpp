@@ -19,7 +19,7 @@ int main(int count, char** words) {
     fs::path to = words[4], content = to / "content/android", optional = content / words[5];
     fs::remove_all(to);
     fs::create_directories(to / "version/alpha");
-    std::string map = host::PublishContent(words[2], words[1], content, "cache");
+    std::string map = host::PublishContent(words[2], words[1], content, to.parent_path() / "cache");
     host::PackFolder(words[3], optional, "optional.txt");
     std::ofstream(to / "version/alpha" / ("android_" + std::string(words[5]) + ".txt"))
         << "# optional content:bundle map:version\noptional:" << map << ":" << words[5] << "\n";

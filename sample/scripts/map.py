@@ -28,7 +28,7 @@ kit.write("land/Water.mat", {"shader": "Water", "values": {"_Land": "land.png", 
 kit.write("map/Road.mat", {"shader": "Road", "values": {"_Detail": "grain.png"}})
 kit.write("map/Plant.mat", {"shader": "Plant"})
 kit.write("map/Stone.mat", {"shader": "Lit"})
-kit.write("map/Sky.mat", {"shader": "skybox", "values": {"_GroundColor": "#a9c8e0"}})
+kit.write("profiles/Sky.mat", {"shader": "skybox", "values": {"_GroundColor": "#a9c8e0"}})
 
 
 def sheets(*rectangles):

@@ -12,7 +12,7 @@ def effect(name):
     return {"ResType": "NormalComponent", "ResName": name}
 
 
-kit.write("units/battle_data.asset", {"BattleData": {
+kit.write("armies/battle_data.asset", {"BattleData": {
     "FrameRateDetection": {"SampleInterval": 1, "LowFPS": 15, "LowFPSCheckTime": 3}, "SimpleModeMinArmyCount": 10,
     "LodMinDistance2Levels": 30, "LodMinDistance3Levels": [20, 50], "LodMinDistance4Levels": [16, 35, 60], "LodMinDistance5Levels": [15, 30, 45, 60],
     "LodBaseRadius": 0.6, "LodDistanceScaleRange": [0.1, 3],
@@ -41,7 +41,7 @@ def slot(name, fighting):
             "PosRandomRange": [0.07 if fighting else 0.02] * 2, "RowMixType": "TwoSide" if kind == "Flank" else "Append"}
 
 
-kit.write("units/army_formation.asset", {"ArmyFormationData": {
+kit.write("armies/army_formation.asset", {"ArmyFormationData": {
     "CountCutRatio": 0.6, "MaxModelCount": 24, "RallyMaxModelCount": 40, "Space": [0.1, 0.1], "MinColumnRatio": 0.6, "MinRadius": 0.6, "RadiusExpand": 0.2,
     "Layouts": [{"Positions": [slot(name, fighting) for name in POSITIONS]} for fighting in (False, True)]}})
 
@@ -50,7 +50,7 @@ def grid(columns, rows, step):
     return [{"Position": [(x - (columns - 1) / 2) * step, 0, ((rows - 1) / 2 - z) * step]} for z in range(rows) for x in range(columns)]
 
 
-kit.write("units/army_matrix.asset", {"ArmyMatrixData": {"RealArmyCountPerPoint": 1000, "Points": grid(3, 3, 2.3), "SubMatrixs": [
+kit.write("armies/army_matrix.asset", {"ArmyMatrixData": {"RealArmyCountPerPoint": 1000, "Points": grid(3, 3, 2.3), "SubMatrixs": [
     {"FormationPosition": name, "Bounds": {"Radius": 1.2}, "Points": grid(4, 4, 0.48) if name.startswith(("Near", "Middle")) else grid(2, 2, 1)} for name in POSITIONS]}})
 
 # By FightShapeId: a mine, a castle, a fortress. Clockwise from above.
