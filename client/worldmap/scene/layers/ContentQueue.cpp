@@ -109,11 +109,27 @@ void ContentQueue::Sort() {
   for (size_t i = 0; i < _entryList.size(); ++i) _entryList[i]->indexInList = int(i);
 }
 
+// The last entry changes places with that one.
+void ContentQueue::PutFirst(size_t place) {
+  std::swap(_entryList[place], _entryList.back());
+  _entryList[place]->indexInList = int(place);
+  _entryList.back()->indexInList = Count() - 1;
+  _sortDirty = true;
+}
+
 void ContentQueue::HandleLoading(double deadline, bool& timeout) {
   if (!Enabled || _entryList.empty()) return;
   Sort();
-  while (!_entryList.empty()) {
+  static uint32_t passes = 0;
+  const uint32_t pass = ++passes;
+  // A content that hides and shows itself as it is shown waits for the next frame, or this one might never end.
+  size_t returned = 0;
+  while (returned < _entryList.size()) {
     Entry* entry = _entryList.back();
+    if (std::exchange(entry->loadingPass, pass) == pass) {
+      PutFirst(returned++);
+      continue;
+    }
     Content* content = entry->content;
     int id = content->Id;
     if (std::exchange(entry->isNewContent, false)) {

@@ -22,6 +22,7 @@ class ContentQueue {
     bool isNewContent = true;  // it wasn't initialised yet
     bool updated = false;      // it is in the list of those that are updated
     float sortKey = 0;
+    uint32_t loadingPass = 0;  // the last that had it
   };
   using EntryMap = IdMap<Entry*>;  // by the content's id, one for all queues
 
@@ -63,6 +64,7 @@ class ContentQueue {
   void Append(Entry* entry);
   void Forget(Entry* entry);
   void Sort();
+  void PutFirst(size_t place);
 
   QueueType _queueType;
   int _queuePriority;

@@ -218,6 +218,25 @@ TEST_F(Layers, HooksMayChangeTheQueues) {
   EXPECT_EQ(Heard(), "d.hide d.release d.free ");
 }
 
+TEST_F(Layers, AContentThatShowsItselfAnewWaitsForTheNextFrame) {
+  Layer* layer = AddLayer("LayerA");
+  struct Blinking : Probe {
+    using Probe::Probe;
+    void OnShow() override {
+      Probe::OnShow();
+      OnInvisible();
+      OnVisible();
+    }
+  } blinking("a", heard);
+  layer->AddContent(&blinking);
+  AddProbe("b", layer).OnVisible();
+  blinking.OnVisible();
+  queues.ForceCompleteLoadingNextFrame(true);
+  Frames();
+  EXPECT_EQ(Heard(), "a.init a.show a.hide b.init b.show ");
+  layer->RemoveContent(&blinking);
+}
+
 TEST_F(Layers, AContentThatFailsHoldsUpNoOther) {
   Layer* layer = AddLayer("LayerA");
   Probe &bad = AddProbe("bad", layer), &good = AddProbe("good", layer);
