@@ -29,7 +29,10 @@ struct Teller : VlkEntityComponent {
     told += Entity()->Name();
     if (auto now = std::exchange(once, nullptr)) now();
   }
-  void OnDestroy() override { told += "~" + Entity()->Name(); }
+  void OnDestroy() override {
+    told += "~" + Entity()->Name();
+    if (auto now = std::exchange(once, nullptr)) now();
+  }
 };
 
 struct Witness : SceneComponent {
@@ -125,6 +128,22 @@ TEST_F(Scenes, LeavingDestroysEveryEntityOnceAndEnteringAgainWorks) {
   EXPECT_FALSE(manager.RootGO()) << "after a restart";
   EXPECT_THROW(manager.SetArchetypes(nullptr, nullptr), std::logic_error);
   EXPECT_EQ(log.Take(), "");
+}
+
+TEST_F(Scenes, TheNextSceneMayBeAskedForWhileTheLastOneIsLeft) {
+  Have({{"A.prefab", kStage}, {"B.prefab", kStage}});
+  for (const char* name : {"B.prefab", "A.prefab"}) {  // so that there is a spare B, which comes at once
+    manager.LoadScene(name);
+    Settle();
+  }
+  GameObject* last = manager.RootGO();
+  Tell("a")->GetComponent<Teller>()->once = [&] { manager.LoadScene("B.prefab"); };
+  manager.OnEnterScene() += [&] { Tell("b"); };
+  manager.UnloadScene();
+  EXPECT_FALSE(last->ActiveSelf());
+  ASSERT_TRUE(manager.RootGO());
+  EXPECT_EQ(manager.RootGO()->Name(), "B(Clone)");
+  EXPECT_EQ(Names(), "b");
 }
 
 TEST_F(Scenes, ALoadThatIsOvertakenOrFailsNeverEnters) {

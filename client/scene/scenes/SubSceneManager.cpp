@@ -25,9 +25,10 @@ GameObject* VlkSubScene::SceneRoot() const { return sceneRoot_; }
 
 STTask<> VlkSubScene::Load(const std::string& name) {
   try {
-    Unload();
+    Leave();
     sceneName = name;
     Source source = loading_ = std::make_shared<STTaskCompletionSource<>>();
+    LetIn();
     auto arrive = [this, source](const std::string& loaded, GameObject* root) { Arrive(loaded, root, source); };
     TheResources()->Instantiate<GameObject>(name, {this, arrive}, Resources::LoadPriority::HighPrior);
     return source->Task();
@@ -38,6 +39,10 @@ STTask<> VlkSubScene::Load(const std::string& name) {
 }
 
 void VlkSubScene::Arrive(const std::string& name, GameObject* root, const Source& source) {
+  if (leaving_) {
+    arrived_ += {this, [this, name, root = Ref(root), source] { Arrive(name, root, source); }};
+    return;
+  }
   if (source != loading_) {
     if (root) TheResources()->ReleaseInstance(name, root);
     return source->SetResult();
@@ -51,10 +56,20 @@ void VlkSubScene::Arrive(const std::string& name, GameObject* root, const Source
   source->SetResult();
 }
 
+void VlkSubScene::LetIn() {
+  if (!leaving_) std::exchange(arrived_, nullptr)();
+}
+
 void VlkSubScene::Unload() {
+  Leave();
+  LetIn();
+}
+
+void VlkSubScene::Leave() {
   loading_ = nullptr;
   std::string name = std::exchange(sceneName, {});
   if (!std::exchange(isLoad_, false)) return;
+  Raised leaving(leaving_);
   Empty();
   GameObject* root = std::exchange(sceneRoot_, nullptr);
   if (TheResources()->HasAsset(name)) TheResources()->ReleaseInstance(name, root);
@@ -81,16 +96,20 @@ void SubSceneManager::SetArchetypes(const Common::Archetype* sceneArchetype, con
 void SubSceneManager::LoadScene(const std::string& name, const std::string&, const std::string&, bool) {
   Guarded([&] {
     if (!mainScene) throw std::logic_error("SetArchetypes comes before the scene " + name);
-    UnloadScene();
+    UnloadAdded();
     mainScene->Load(name);
   });
 }
 
 void SubSceneManager::UnloadScene() {
   if (!mainScene) return;
+  UnloadAdded();
+  mainScene->Unload();
+}
+
+void SubSceneManager::UnloadAdded() {
   if (mainScene->IsLoad())
     for (const SubScene& added : std::exchange(subSceneMgr, {})) added->Unload();
-  mainScene->Unload();
 }
 
 SubSceneManager::SubScene SubSceneManager::AddSubScene(const Common::Archetype* sceneArchetype,

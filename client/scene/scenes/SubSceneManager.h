@@ -29,11 +29,14 @@ class VlkSubScene : public Base::BaseUpdatedContainer<SceneComponent>, public ho
  private:
   using Source = std::shared_ptr<STTaskCompletionSource<>>;
   void Arrive(const std::string& name, host::GameObject* root, const Source& source);
+  void Leave();
+  void LetIn();
 
   std::string sceneName;
   Ref<host::GameObject> sceneRoot_;
-  bool isLoad_ = false;
-  Source loading_;  // the load that counts
+  bool isLoad_ = false, leaving_ = false;
+  Source loading_;    // the load that counts
+  Action<> arrived_;  // what came while the scene before was still being left
   VelkinImpl::Camera::SubSceneCamera sceneCamera;
 };
 
@@ -70,6 +73,7 @@ class SubSceneManager : public EngineModule, public ISceneManager {
 
  private:
   void Pass(void (VlkSubScene::*pass)());
+  void UnloadAdded();
 
   std::unique_ptr<VlkSubScene> mainScene;
   Action<> onEnterScene_, onLeaveScene_;
