@@ -1,6 +1,7 @@
 #include "host/objects/Fields.h"
 #include "scene/acts/ActTest.h"
 #include "scene/acts/EntityActDataExtensions.h"
+#include "scene/moving/VlkEntityMoveTo.h"
 
 using namespace Velkin::Entities::Act;
 using Cache = Velkin::Scenes::Act::VlkEntityActCacheExtensions;
@@ -120,7 +121,15 @@ TEST_F(Running, AHookMayStopTheRunOrEndTheScene) {
   EXPECT_EQ(log.Take(), "");
 }
 
-TEST_F(Running, AHookAtItsEndMayRemoveTheActorOrPlayTheNext) {
+TEST_F(Running, AHookAtItsEndMayLeaveTheSceneRemoveTheActorOrPlayTheNext) {
+  onEnd = [&] {
+    onEnd = nullptr;
+    manager.Scene()->Empty();
+  };
+  Play("Two.asset")->Stop();
+  EXPECT_EQ(std::exchange(told, ""), "~a~b");
+  hero = Loaded("Legacy.prefab", Archetypes::StandardActorEntity());
+  foe = Loaded("Legacy.prefab", Archetypes::StandardActorEntity());
   onEnd = [&] {
     if (auto gone = std::exchange(hero, nullptr)) Remove(gone);
   };
@@ -131,8 +140,13 @@ TEST_F(Running, AHookAtItsEndMayRemoveTheActorOrPlayTheNext) {
     if (++played < 100) Acts::PlayAct(foe.get(), "Two.asset");
   };
   Acts::PlayAct(foe.get(), "Two.asset");
+  ActPtr late;
+  foe->GetComponent<Velkin::Entities::VlkEntityMoveTo>()->OnUserMoveStop = [&](auto&) {
+    late = Acts::PlayAct(foe.get(), "Two.asset");
+  };
   Remove(foe);
   EXPECT_EQ(played, 2) << "nobody plays the next on somebody who leaves";
+  EXPECT_TRUE(late->LifeOver);
 }
 
 TEST_F(Running, ABadActIsNamedAndNeverReused) {

@@ -129,25 +129,30 @@ void EntityActInstance::Stop() {
   if (!entity || stopping_) return;
   ActPtr held = shared_from_this();
   EntityPtr actor = entity->shared_from_this();  // a step may end it, and those after it still need it
-  Raised stopping(stopping_);
-  // What only the act has paused would stand still for good.
-  if (IsPause && !(entity->Paused() && Scenes::VlkSceneEntityExtensions::IsPaused(TheScenes()))) Resume();
-  ForEachStep([&](EntityActComponent& step) {
-    step.DestroyAct(*this);
-    enableArray[size_t(step.Index())] = triggeredArray[size_t(step.Index())] = false;
-  });
+  {
+    Raised stopping(stopping_);
+    // What only the act has paused would stand still for good.
+    if (IsPause && !(entity->Paused() && Scenes::VlkSceneEntityExtensions::IsPaused(TheScenes()))) Resume();
+    ForEachStep([&](EntityActComponent& step) {
+      step.DestroyAct(*this);
+      enableArray[size_t(step.Index())] = triggeredArray[size_t(step.Index())] = false;
+    });
+  }
   TargetList.clear();
   ignoreMask.reset();
   entity = nullptr;
   LifeOver = true;
   Layer = -1;
+  if (disposed) Destroy();
 }
 
+// A step's end may end the scene: then the other steps still have to undo what they did.
 void EntityActInstance::Destroy() {
+  disposed = true;
+  if (stopping_) return;
   entity = nullptr;
   OnPlayEnd = nullptr;
   initialized = false;
-  disposed = true;
   Layer = -1;
   if (std::exchange(data, nullptr)) TheResources()->ReleaseAsset(actName);
 }

@@ -17,6 +17,7 @@ class EntityActInstance : public std::enable_shared_from_this<EntityActInstance>
 
  public:
   explicit EntityActInstance(std::string actName) : actName(std::move(actName)) {}
+  ~EntityActInstance() { Destroy(); }
 
   std::vector<EntityPtr> TargetList;
   Vec3 TargetPosition{0};  // counts while there are no targets
@@ -90,8 +91,8 @@ class EntityActInstance : public std::enable_shared_from_this<EntityActInstance>
   void Update();
   void LateUpdate();
   void Destroy();
-  // False where its act didn't load, or has gone since.
-  bool IsUsable() const { return !disposed && (loading_ || (initialized && data)); }
+  // False where its act didn't load, or has gone since, and while it stops.
+  bool IsUsable() const { return !disposed && !stopping_ && (loading_ || (initialized && data)); }
 
  private:
   bool IsReady() const { return entity && entity->IsLoaded() && initialized; }

@@ -4,7 +4,6 @@
 #include "scene/base/Services.h"
 
 using Velkin::Scenes::Act::VlkEntityActCacheExtensions;
-using Velkin::Scenes::Base::Raised;
 using Velkin::Scenes::Base::TheScenes;
 
 namespace Velkin::Entities::Act {
@@ -17,7 +16,7 @@ void VlkEntityActComponent::ForEachRun(Each each) {
 }
 
 ActPtr VlkEntityActComponent::PlayAct(const std::string& actName, const Common::LongBitSet* ignoreMask, int qualityIgnoreMask) {
-  if (ending_) {  // or one that starts the next at its end would go on for ever
+  if (ended_) {  // or one that starts the next at its end would go on for ever
     auto never = std::make_shared<EntityActInstance>(actName);
     never->LifeOver = true;
     return never;
@@ -63,7 +62,7 @@ void VlkEntityActComponent::Update() {
 }
 
 void VlkEntityActComponent::OnDestroy() {
-  Raised ending(ending_);
+  ended_ = true;
   for (const ActPtr& run : std::exchange(instances, {})) {
     run->Stop();
     VlkEntityActCacheExtensions::ReleaseAct(TheScenes(), run);

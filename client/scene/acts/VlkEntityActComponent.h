@@ -19,6 +19,8 @@ class VlkEntityActComponent : public VlkEntityComponent {
   void SetLayer(int layer);
   void ResetLayer();
 
+  void OnLoad() override { ended_ = false; }
+  void OnLoadRes() override { ended_ = false; }  // may come first
   void OnDestroy() override;
   void Update() override;
   void LateUpdate() override;
@@ -30,7 +32,7 @@ class VlkEntityActComponent : public VlkEntityComponent {
   void ForEachRun(Each each);
 
   std::vector<ActPtr> instances;
-  bool ending_ = false;
+  bool ended_ = false;  // until its entity loads anew
 };
 
 struct VlkEntityActExtensions {
