@@ -118,6 +118,11 @@ TEST_F(Entities, ALoadWithoutAnObjectEndsAndOneThatIsCutShortLeavesNothing) {
   Settle();
   EXPECT_EQ(told, "aLoad aEnd ");
   EXPECT_TRUE(hero.expired());
+  hero = Add("Hero.prefab", Archetypes::StandardEntity());
+  EntityPtr gone = hero.lock();
+  Remove(gone);
+  [](EntityPtr held) -> STTask<> { co_await held->Load(false); }(std::move(gone));
+  EXPECT_TRUE(hero.expired()) << "nobody waits for one that is gone";
   EXPECT_FALSE(IsHeld("Hero.prefab"));
 
   EntityPtr brief = Add("Hero.prefab", Archetypes::StandardEntity());

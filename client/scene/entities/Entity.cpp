@@ -40,6 +40,8 @@ void Entity::TellAll(void (VlkEntityComponent::*call)()) {
 
 STTask<> Entity::Load(bool reload) {
   if (loadingTcs) throw std::logic_error("上一个加载操作还未完成");
+  const bool destroyed = destroying_ || (provider_ && ComponentCount() == 0);
+  if (destroyed) return STTaskCompletionSource<>().Task();  // whoever waits for it ends where he stands
   EntityPtr held = shared_from_this();
   const bool loaded = IsLoaded(), renamed = loadedName_ != name_;
   loadedName_ = name_;
