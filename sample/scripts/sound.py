@@ -49,19 +49,6 @@ rows = [f"{number},{cue},{group},{group},{remark}" for number, cue, group, remar
 kit.write("raw/Sound_Main.csv", "".join(line + "\r\n" for line in HEADINGS + rows).encode("gbk"))
 
 
-def volume(name, y):
-    return [label(name + "Label", at((0, 1), 48, y, 200, 56), name, 34),
-            panel(name, at((1, 1), -64, y - 12, 520, 32),
-                  node("Way", fill(), panel("Fill", fill(), color="#d9a441"), panel("Handle", fill(-18, -12, -18, -12, high=(0, 1)), color=INK)),
-                  color="#0c1424", Slider={"fillRect": f"Box/{name}/Way/Fill", "handleRect": f"Box/{name}/Way/Handle"})]
-
-
-kit.write("screens/UI-Volumes.prefab", screen(
-    panel("Box", at((0.5, 0.5), 0, 60, 860, 420), label("Title", at((0, 1), 48, -28, 500, 72), "Volumes", 44, GOLD),
-          *volume("Music", -130), *volume("Sound", -210), button("Close", at((0.5, 0), 0, 32, 260, 72), "Done", color=GREEN)),
-    order=50))
-
-
 def bell(moment):
     """A picture of the film: it swings under the evening sky."""
     sky = numpy.linspace(kit.rgb("2c4a86"), kit.rgb("f0b070"), 540)[:, None].repeat(960, 1)

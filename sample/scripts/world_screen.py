@@ -55,22 +55,34 @@ kit.write("screens/UI-Connecting.prefab", screen(
     order=90))
 
 
-def row(name, place, *options):
+def row(name, place, *children):
+    return node(name, at((0.5, 1), 0, -136 - 104 * place, 1120, 76),
+                label("Name", at((0, 0.5), 0, 0, 310, 76), color=PALE, key="settings_" + name.lower()), *children)
+
+
+def choice(name, place, *options):
     """An option is the key of its text, or in a list the text itself."""
     width = 812 / len(options)
-    return node(name, at((0.5, 1), 0, -136 - 104 * place, 1120, 76), label("Name", at((0, 0.5), 0, 0, 310, 76), color=PALE, key="settings_" + name.lower()),
-                *[panel(f"Option{i}", at((0, 0.5), 320 + i * width, 0, width - 12, 76), panel("Chosen", fill(), color=CHOSEN),
-                        label("Label", fill(), align=CENTRE, **({"text": option[0]} if isinstance(option, list) else {"key": option})),
-                        color="#2a3a54", Button={}) for i, option in enumerate(options)])
+    return row(name, place, *[panel(f"Option{i}", at((0, 0.5), 320 + i * width, 0, width - 12, 76), panel("Chosen", fill(), color=CHOSEN),
+                              label("Label", fill(), align=CENTRE, **({"text": option[0]} if isinstance(option, list) else {"key": option})),
+                              color="#2a3a54", Button={}) for i, option in enumerate(options)])
+
+
+def volume(name, place):
+    way = f"Box/{name}/Volume/Way/"
+    return row(name, place, panel(
+        "Volume", at((0, 0.5), 338, 0, 764, 32),
+        node("Way", fill(), panel("Fill", fill(), color="#d9a441"), panel("Handle", fill(-18, -12, -18, -12, high=(0, 1)), color=INK)),
+        color="#0c1424", Slider={"fillRect": way + "Fill", "handleRect": way + "Handle"}))
 
 
 kit.write("screens/UI-Settings.prefab", screen(
     node("Shade", fill(), Image={"color": "#0e172880"}, Button={}),
-    panel("Box", at(MIDDLE, 0, 0, 1216, 600),
+    panel("Box", at(MIDDLE, 0, 0, 1216, 808),
           image("Icon", at((0, 1), 48, -44, 48, 48), "icon_gear.png", "#f0c060"),
           label("Title", at((0, 1), 112, -32, 600, 72), size=46, color=GOLD, key="settings_title"),
-          row("Quality", 0, *[f"settings_quality_{i}" for i in range(4)]), row("Rate", 1, ["30"], ["45"], ["60"]),
-          row("Language", 2, ["English"], ["中文"], ["العربية"]),
+          choice("Quality", 0, *[f"settings_quality_{i}" for i in range(4)]), choice("Rate", 1, ["30"], ["45"], ["60"]),
+          choice("Language", 2, ["English"], ["中文"], ["العربية"]), volume("Music", 3), volume("Sound", 4),
           button("Restart", at((0, 0), 48, 40, 340, 76), key="settings_restart"),
           button("Close", at((1, 0), -48, 40, 260, 76), color=GREEN, key="settings_close"), color="#18243af4"),
-    order=30))
+    order=50))

@@ -4,7 +4,7 @@
 
 using host::Ear;
 
-STOP(sound, "music and clicks, a mill that is passed, a muffling dialog, a hasty voice, a film") {
+STOP(sound, "music and clicks, a mill that is passed, a muffled world, a hasty voice, a film") {
   // Each sound has a tone that no other has.
   constexpr float kMusic = 147, kClick = 1250, kMill = 620, kHerald = 200, kBell = 1040;
   Ear ear;
@@ -31,13 +31,16 @@ STOP(sound, "music and clicks, a mill that is passed, a muffling dialog, a hasty
   tour.TapText("Left of mill");
   tour.Wait(3);
 
-  tour.TapText("Volumes");
+  tour.TapText("Muffle");
   tour.Wait(2);
-  tour.Check(mill() < 0.5f * near, "the dialog muffles the world");
-  host::Vec2 slider = tour.PointOf(tour.Node("UI-Volumes.prefab", "Box/Music"));
-  tour.Drag(slider, slider - host::Vec2(200, 0));
+  tour.Check(mill() < 0.5f * near, "the world sounds as from behind a door");
+  tour.TapText("Muffle");
+  tour.TapText("Volumes");
+  tour.Wait(0.5f);
+  host::Vec2 slider = tour.PointOf(tour.Node("UI-Settings.prefab", "Box/Music/Volume"));
+  tour.Drag(slider, slider - host::Vec2(300, 0));
   tour.Picture("volumes");
-  tour.TapText("Done");
+  tour.TapText("Close");
   tour.Wait(5);
   tour.Check(music() < 0.001f && mill() > 0.8f * near, "the music's slider leaves the mill alone");
 

@@ -1,8 +1,10 @@
 #include "sample/hotfix/settings/SettingsMod.h"
 
 #include "app/GameMain.h"
+#include "facade/Audio.h"
 #include "facade/Game.h"
 #include "game/GameState.h"
+#include "host/canvas/Slider.h"
 #include "localization/LocalizationMod.h"
 #include "render/quality/QualityMod.h"
 #include "sample/hotfix/battle/BattleWatch.h"
@@ -45,6 +47,11 @@ class SettingsUI : public UILogicBase {
         "Language", {GameLanguage::English, GameLanguage::ChineseSimplified, GameLanguage::Arabic},
         [] { return LocalizationMod::Inst().CurrentLanguage(); },
         [](GameLanguage language) { LocalizationMod::Inst().SetLang(language, false); });
+    for (std::string group : {"Music", "Sound"}) {
+      auto* slider = FindChild("Box/" + group + "/Volume")->GetComponent<host::Slider>();
+      slider->Value(Facade::Audio::GetVolume(group));
+      slider->OnValueChanged += {this, [group](float volume) { Facade::Audio::SetVolume(group, volume); }};
+    }
   }
 
   void OnShow(const std::any& param) override {

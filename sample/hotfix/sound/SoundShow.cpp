@@ -2,9 +2,9 @@
 #include "audio/manager/VlkAudioSource.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
-#include "host/canvas/Slider.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
+#include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/sound/SoundMod.h"
 #include "sample/hotfix/town/TownLife.h"
@@ -21,30 +21,7 @@ using VlkGame::Facade::UI;
 namespace SlgGame::Hotfix {
 namespace {
 
-constexpr char kVolumes[] = "UI-Volumes.prefab", kFilm[] = "UI-Film.prefab";
-
-// A dialog: the world is muffled while it shows.
-class VolumesUI : public VlkGame::UILogicBase {
- public:
-  void OnInit() override {
-    UILogicBase::OnInit();
-    SetCloseBtnID("Box:Close");
-    for (std::string group : {"Music", "Sound"}) {
-      auto* slider = FindChild("Box/" + group)->GetComponent<host::Slider>();
-      slider->Value(Audio::GetVolume(group));
-      slider->OnValueChanged += {this, [group](float volume) { Audio::SetVolume(group, volume); }};
-    }
-  }
-  void OnShow(const std::any& param) override {
-    UILogicBase::OnShow(param);
-    Audio::SetDspSnapshot("Dialog", 500);
-  }
-  void OnHide() override {
-    Audio::SetDspSnapshot("Normal", 500);
-    UILogicBase::OnHide();
-  }
-};
-REGISTER_UI(kVolumes, VolumesUI);
+constexpr char kFilm[] = "UI-Film.prefab";
 
 // Plays a short video, and goes.
 class FilmUI : public VlkGame::UILogicBase {
@@ -77,7 +54,8 @@ class SoundShow : public Showcase {
     Button("Right of mill", {this, [this] { goal_ = {9, 18}; }});
     Button("Left of mill", {this, [this] { goal_ = {-9, 18}; }});
     Button("Rise", {this, [this] { goal_.y += 24; }});
-    Button("Volumes", {this, [] { UI::ShowUI(kVolumes); }});
+    Button("Muffle", {this, [this] { Muffle(!muffled_); }});
+    Button("Volumes", &SettingsMod::Open);
     Button("Herald", {this, [this] { Speak(1); }});
     Button("Hasty herald", {this, [this] { Speak(0.5f); }});
     Button("Film", {this, [] { UI::ShowUI(kFilm); }});
@@ -97,19 +75,16 @@ class SoundShow : public Showcase {
   }
 
   void Close() override {
-    UI::HideUIAndDestroy(kVolumes);
+    Muffle(false);
     UI::HideUIAndDestroy(kFilm);
     host::Destroy(mill_);
     if (camera_) camera_->GetComponent<TownLife>()->Enabled(true);
   }
 
   bool CloseDialog() override {
-    for (const char* dialog : {kFilm, kVolumes})
-      if (UI::IsVisible(dialog)) {
-        UI::HideUIAndDestroy(dialog);
-        return true;
-      }
-    return false;
+    if (!UI::IsVisible(kFilm)) return false;
+    UI::HideUIAndDestroy(kFilm);
+    return true;
   }
 
  private:
@@ -128,6 +103,11 @@ class SoundShow : public Showcase {
     return true;
   }
 
+  // The world sounds as from behind a door; the screens' own sounds stay as they are.
+  void Muffle(bool muffled) {
+    if (std::exchange(muffled_, muffled) != muffled) Audio::SetDspSnapshot(muffled ? "Dialog" : "Normal", 500);
+  }
+
   void Speak(float length) {
     herald_ = Audio::PlayAudio(SoundMod::Herald);
     length_ = length;
@@ -138,6 +118,7 @@ class SoundShow : public Showcase {
   host::Vec2 place_{9, 18}, goal_ = place_;  // beside the mill, and from the ground
   Audio::Handle herald_;
   float length_ = 1;
+  bool muffled_ = false;
 };
 SHOWCASE("Sound", SoundShow);
 
