@@ -60,6 +60,7 @@ STOP(battle, "a battle that the server fights out: rounds, skills, buffs, a cann
   tour.Check(at.Group(id), "it goes on before whoever leaves its page");
   tour.TapText("Rowan  ⚔  Morgana");
   tour.UntilShown("It is over", 40);
+  tour.Check(tour.Shows("Rowan has won"), "the page tells who has won");
   tour.Picture("over");
   tour.Until("the field is empty", [&] { return !at.Group(id); }, 3);
   tour.Wait(1.5f);

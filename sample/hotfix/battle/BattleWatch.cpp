@@ -62,8 +62,8 @@ class BattleUI : public VlkGame::UILogicBase {
     Write(*defendersCount_, ToText(page.defenders.hp));
     defendersLeft_->Widget()->AnchorMax({page.defenders.share, 1});
     Write(*round_, page.over ? Lang::Get("battle_over") : page.round ? Lang::Get("battle_round", page.round) : "");
-    Write(*note_, (page.soldiers ? Lang::Get("battle_soldiers", page.standing, page.soldiers) : "") +
-                      (page.tower ? Lang::Get("battle_tower", page.tower) : ""));
+    Write(*note_, Outcome(page) + (page.soldiers ? Lang::Get("battle_soldiers", page.standing, page.soldiers) : "") +
+                      (page.tower && !page.over ? Lang::Get("battle_tower", page.tower) : ""));
     replay_->SetActive(page.replays || page.over);  // until then, live frames would mix with the report's
     for (auto* button : {&pause_, &speed_, &skip_}) (*button)->SetActive(page.replays && !page.over);
     Write(*pauseLabel_, Lang::Get(page.paused ? "battle_go_on" : "battle_pause"));
@@ -90,6 +90,13 @@ class BattleUI : public VlkGame::UILogicBase {
   }
 
  private:
+  // After the last round both may stand.
+  static std::string Outcome(const BattleWatch::Page& page) {
+    const bool attackersStand = page.attackers.hp > 0;
+    if (!page.over || attackersStand == (page.defenders.hp > 0)) return "";
+    return Lang::Get("battle_won", (attackersStand ? page.attackers : page.defenders).name);
+  }
+
   static void Write(VlkGame::GameLabel& label, const std::string& text) {
     if (label.Shown()->text() != text) label.Text(text);
   }
