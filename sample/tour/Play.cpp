@@ -27,6 +27,8 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   map.Settle();
   const host::Vec4 view(map.Camera().ViewPos(), map.Camera().ViewDist());
 
+  auto tellsOfUnread = [&] { return tour.Node(map.kScreen, "Play/Chat/Unread"); };
+  tour.UntilAnswered("the chat's button tells of an unread line", tellsOfUnread);
   tour.TapText("Chat");
   tour.UntilAnswered("the world's channel shows", [&] { return tour.Shows("Who took the gold mine"); });
   tour.Wait(1.1f);
@@ -38,6 +40,7 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   tour.Picture("chat");
   tour.TapText("Back");
   backOnTheMap();
+  tour.Check(!tellsOfUnread(), "and no more once it is read");
 
   tour.TapText("Puzzle");
   tour.UntilShown("Link gems of one colour");

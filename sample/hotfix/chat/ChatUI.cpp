@@ -9,6 +9,7 @@
 #include "host/canvas/Layout.h"
 #include "host/canvas/ScrollRect.h"
 #include "localization/Lang.h"
+#include "sample/hotfix/chat/Unread.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/controls/GameImage.h"
 #include "ui/framework/facade/UI.h"
@@ -275,6 +276,7 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
                                 TakeKeys();
                               }});
     std::string name = NameOf(conv), words = WordsOf(*info.LastMessage);
+  Unread::Count(infos, open_);
     item->selected->Visible(conv == open_);
     item->face->Show(conv.Target, name);
     item->time->Text(TimeOf(info.LastMessage->Timestamp, true));

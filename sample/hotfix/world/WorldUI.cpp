@@ -3,6 +3,7 @@
 #include "host/draw/Camera.h"
 #include "sample/hotfix/battle/BattleOffer.h"
 #include "sample/hotfix/battle/BattleWatch.h"
+#include "sample/hotfix/chat/Unread.h"
 #include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
@@ -17,6 +18,7 @@
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
+#include "ui/widgets/badges/UIRedDot.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/heads/MapMainUIProxyShared.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
@@ -37,6 +39,7 @@ class WorldUI : public UILogicBase {
 
   void OnInit() override {
     UILogicBase::OnInit();
+    Make<UIRedDot>("Play:Chat:Unread")->Listen(Unread::Badge);
     On("Top:Back", [] { WorldMod::Inst().Leave(); });
     On("Top:Settings", &SettingsMod::Open);
     On("Play:Chat", [] { ShowcaseMod::Inst().Open("Chat"); });
@@ -59,7 +62,13 @@ class WorldUI : public UILogicBase {
     title_->Text(WorldMod::Inst().Server());
     Sights::Inst().ListOpen = false;
     shownSecond_ = 0;
+    if (const auto accounts = ChatUser::Accounts(); !accounts.empty()) unread_.emplace(accounts[0]);
     LateUpdate();
+  }
+
+  void OnHide() override {
+    unread_.reset();
+    UILogicBase::OnHide();
   }
 
   void LateUpdate() override {
@@ -177,6 +186,7 @@ class WorldUI : public UILogicBase {
                                                   : "--:--:--");
   }
 
+  std::optional<Unread> unread_;
   uint32_t shownSecond_ = 0;
   const char* shownTrouble_ = nullptr;
 
