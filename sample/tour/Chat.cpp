@@ -110,6 +110,10 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   breathe();
   tour.Check(reads.y > 0 && glm::distance(reads, placeOf("At dawn")) < 1, "what is read further back stays where it is");
   tour.Picture("back");
+  tour.TapText("New messages below");
+  tour.UntilAnswered("that leads to them", [&] { return !tour.Shows("New messages below"); });
+  tour.Type(std::string(250, 'a'));
+  tour.Check(tour.Shows("200/200"), "a line that is cut off tells so");
   tour.TapText("World");
   untilShown("Who took the gold mine");
   breathe();

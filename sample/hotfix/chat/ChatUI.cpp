@@ -111,7 +111,13 @@ void ChatUI::Controllers(UIControllerList& ui) {
   ui("Side:Found", found_, {this, [this](GameObject*) { Found(); }});
   ui("Talk:Title", title_);
   ui("Talk:View:Messages", messages_);
+  ui("Talk:News", news_, {this, [this](GameObject*) {
+                            turnsTo_ = true;
+                            Refresh();
+                            TakeKeys();
+                          }});
   ui("Talk:Input", input_);
+  ui("Talk:Input:Count", count_);
   ui("Talk:Leave", leave_, {this, [this](GameObject*) { Leave(); }});
   ui("Talk:Send", send_, {this, [this](GameObject*) { Send(); }});
 }
@@ -124,8 +130,10 @@ void ChatUI::OnInit() {
   title_->AddEditorEndCallBack({this, &ChatUI::Rename});
   title_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { TakeKeys(); }};
   input_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { Send(); }};
+  input_->AddChangeCallBack({this, [this](const std::string&) { CountLetters(); }});
   messages_->gameObject->GetComponentInParent<host::ScrollRect>()->OnValueChanged +=
       {this, [this](const host::Vec2& place) {
+         if (!ReadsBack()) news_->Visible(false);
          if (place.y > 0.99f && messages_->ChildCount() > shown_) {
            shown_ += Page;
            Fetch();
@@ -133,6 +141,8 @@ void ChatUI::OnInit() {
        }};
   steps_->EnsureSize<GameImage>(IMLogic::LoggingInTStep + 1);
   leave_->Visible(false);  // until a group is open
+  news_->Visible(false);
+  CountLetters();
 }
 
 // Another window has other widths, once its canvas has followed.
@@ -154,8 +164,10 @@ void ChatUI::OnShow(const std::any& param) {
   events.OnLoggingErrNotifyHandler.Add({this, [this] { status_->SetLanguageKey("chat_offline"); }});
   events.OnStatusChangedHandler.Add({this, &ChatUI::OnStatus});
   events.OnReceiveMessageHandler.Add({this, [this](const IMLogic::Info& info, const IMLogic::Messages& msgs, bool) {
-                                        if (open_ == IMLogic::Conv(info.Conversation) && ReadsBack())
+                                        if (open_ == IMLogic::Conv(info.Conversation) && ReadsBack()) {
                                           shown_ += int32_t(msgs.size());
+                                          if (!msgs.empty()) news_->Visible(true);
+                                        }
                                         for (const IMLogic::Message& msg : msgs)
                                           asked_.erase({Proto::Single, msg.Sender});  // who may have a new name since
                                         Refresh();
@@ -264,6 +276,7 @@ void ChatUI::Refresh() {
 }
 
 void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
+  Unread::Count(infos, open_);
   std::erase_if(infos, [](const IMLogic::Info& info) { return !info.LastMessage; });
   std::ranges::sort(infos, std::greater(), [](const IMLogic::Info& info) { return std::pair(info.IsTop, info.Timestamp); });
   conversations_->EnsureSize<ConversationItem>(int(infos.size()));
@@ -276,7 +289,6 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
                                 TakeKeys();
                               }});
     std::string name = NameOf(conv), words = WordsOf(*info.LastMessage);
-  Unread::Count(infos, open_);
     item->selected->Visible(conv == open_);
     item->face->Show(conv.Target, name);
     item->time->Text(TimeOf(info.LastMessage->Timestamp, true));
@@ -322,6 +334,7 @@ void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
   if (std::exchange(turnsTo_, false)) {
     messages_->gameObject->GetComponentInParent<host::ScrollRect>()->StopMovement();
     messages_->Widget()->AnchoredPosition({0, 0});
+    news_->Visible(false);
   }
   const float before = HeightOf(last_);
   messages_->EnsureSize<MessageItem>(int(msgs.size()));
@@ -361,6 +374,15 @@ void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
     if (before > 0) messages_->Widget()->AnchoredPosition({place.x, place.y + before - HeightOf(last_)});
   }
   last_ = msgs.back().Index;
+}
+
+// Shortly before the field is full.
+void ChatUI::CountLetters() {
+  constexpr int kTellsFrom = 20;
+  const int most = input_->MaxCharNum(), left = most - int(host::Utf16Length(input_->Text()));
+  count_->Visible(left <= kTellsFrom);
+  count_->Text(Format("{0}/{1}", most - left, most));
+  count_->Color(left > 0 ? host::Color(0.62f, 0.69f, 0.78f, 1) : host::Color(1, 0.5f, 0.4f, 1));
 }
 
 // A frame later: the return key, and a tap on the button, take them from the field.

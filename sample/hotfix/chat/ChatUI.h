@@ -37,6 +37,7 @@ class ChatUI : public VlkGame::UILogicBase {
   void ShowMessages(const IMLogic::Messages& msgs);
   bool ReadsBack() const;
   float HeightOf(int64_t index);
+  void CountLetters();
   void TakeKeys();
   void Send();
   bool HasStore() const { return send_->Enable(); }  // from the first login on
@@ -46,9 +47,9 @@ class ChatUI : public VlkGame::UILogicBase {
   std::string WordsOf(const IMLogic::Message& msg);
 
   Ptr<VlkGame::GameUIContainer> conversations_, messages_, steps_;
-  Ptr<VlkGame::GameLabel> status_;
+  Ptr<VlkGame::GameLabel> status_, count_;
   Ptr<VlkGame::GameInputField> title_, input_;
-  Ptr<VlkGame::GameButton> send_, found_, leave_;
+  Ptr<VlkGame::GameButton> send_, found_, leave_, news_;
 
   ChatUser* user_ = nullptr;
   bool online_ = false, founding_ = false, clearing_ = false;
