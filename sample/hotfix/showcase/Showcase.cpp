@@ -108,8 +108,10 @@ void ShowcaseMod::Leave() {
   Dispose();
   if (frame) frame->buttons->Clear();  // its object serves the next one
   UI::HideUIAndDestroy(FrameName);
-  UI::ShowUI(overMap_ ? WorldMod::ScreenName : LoginMod::ServerListName);
-  if (!overMap_) TownMod::Inst().Build();
+  if (overMap_) return void(UI::ShowUI(WorldMod::ScreenName));
+  TownMod::Inst().Build();
+  UI::ShowUI(LoginMod::ServerListName);
+  UI::ShowUI(MenuName, {}, {LoginMod::ServerListName}, false);
 }
 
 void ShowcaseMod::GoBack() {

@@ -56,7 +56,7 @@ class ShowcaseMod : public VlkGame::VlkModule {
   void Open(const std::string& title);
   bool IsOpen() const { return bool(open_); }
   bool CoversMap() const { return open_ && overMap_; }
-  void Leave();   // back to where it was opened
+  void Leave();   // back to the menu, or to the map
   void GoBack();  // the back key
 
   bool NeedUpdate() const override { return true; }

@@ -269,6 +269,7 @@ void Tour::OpenShowcase(const std::string& title) {
 
 void Tour::LeaveShowcase() {
   Tap("UI-Showcase.prefab", "Back");
+  Tap("UI-Menu.prefab", "Box/Close");
   ToServerList();
 }
 
