@@ -1,3 +1,5 @@
+#include "army/components/ArmyParts.h"
+#include "army/queries/ArmyEntities.h"
 #include "facade/BigScene.h"
 #include "game/GameState.h"
 #include "host/draw/Renderer.h"
@@ -6,6 +8,7 @@
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 
+using namespace ECS::Zarn;
 using namespace SlgGame;
 using host::Vec3;
 using enum Collapsiable::eCollapsibleState;
@@ -14,6 +17,7 @@ STOP(castle, "the own castle opens into the town, a house is built up, and the t
   sample::OnTheMap map(tour);
   auto state = [] { return Collapsiable::CollapsibleMod::Inst().GetCollapsibleRoot(MapCastle::MyCastle->id)->CurrentState(); };
   auto banner = [] { return host::GameObject::Find("LordsBanner") != nullptr; };
+  auto townsfolk = [] { return MainEntities().CreateEntityQuery(ECS::QueryDesc().All<CEntityGroupUnit>()).Count(); };
   map.Enter();
   map.WheelTo(25);
   tour.Picture("closed");
@@ -27,6 +31,7 @@ STOP(castle, "the own castle opens into the town, a house is built up, and the t
   map.WheelTo(11);
   tour.UntilShown("Your town.");
   tour.Check(GameState::HomeState() == EHomeState::InHome && banner(), "the player is at home, and his banner hangs on the hall");
+  tour.Check(townsfolk() > 0, "people live there");
   tour.Picture("town");
 
   const Vec3 house = map.Seen("House").at(0)->transform()->Position();
@@ -47,7 +52,7 @@ STOP(castle, "the own castle opens into the town, a house is built up, and the t
   tour.Picture("manor");
 
   map.WheelTo(30);
-  tour.Check(state() == Collapsed && !map.Seen("House").at(0)->GetComponent<host::Renderer>()->Enabled(),
+  tour.Check(state() == Collapsed && townsfolk() == 0 && !map.Seen("House").at(0)->GetComponent<host::Renderer>()->Enabled(),
              "zooming out folds the town");
   tour.Picture("folded");
 

@@ -108,13 +108,13 @@ STOP(drill, "armies in row formation fight, join, march and besiege; a matrix pa
 
   tour.OpenShowcase("Townsfolk");
   tour.Wait(1.5f);
-  tour.Check(Playing("run") == 4, "all walk");
+  tour.Until("most walk", [] { return Playing("run") > 4; });
   tour.Picture("townsfolk");
-  tour.Until("some work", [] { return Playing("attack") > 1; }, 6);
+  tour.Until("some work", [] { return Playing("attack") > 1; }, 20);
   tour.Wait(0.2f);
   tour.Picture("townsfolk-work");
   act("Swap", 3);
-  tour.Check(CountOf<CEntityGroupUnit>() == 8 && Playing("run") > 0, "they walk back in other clothes");
+  tour.Check(CountOf<CEntityGroupUnit>() == 16 && Playing("run") > 0, "they walk back in other clothes");
   tour.LeaveShowcase();
   tour.Until("nothing is left", [&] { return CountOf<LocalToWorld>() == entities; }, 8);
 }

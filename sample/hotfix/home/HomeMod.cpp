@@ -48,6 +48,7 @@ namespace {
 constexpr char kPlan[] = "HomePlan.txt";
 constexpr int64_t kFirstId = 11;  // those below are left to the castle's own parts
 constexpr float kFloor = 0.03f;
+constexpr float kMetre = 0.14f;  // of the plan, in the map's units
 constexpr float kTownRadius = 4;
 constexpr float kReach = 5, kOutOfSight = 8;  // from the castle, in the town
 
@@ -79,6 +80,7 @@ void HomeMod::Start() {
 void HomeMod::Dispose() {
   Wire({false});
   builders_.Forget();
+  folk_.Leave();
   buildings_.clear();
   CollapsibleHelper::DefulatNodeConfigs.clear();
   state_ = State::Collapsed;
@@ -235,7 +237,15 @@ void HomeMod::Welcome() {
   if (state_ == State::Expanded) News::Say(builders_.Work() ? "news_builders" : "news_town");
 }
 
+void HomeMod::Populate() {
+  const bool live = state_ == State::Expanded && MapMod::Inst().Stands() && MapCastle::MyCastle;
+  if (live == folk_.AreThere()) return;
+  if (live) folk_.Come(OwnRoot().GetNode(HouseTag::OtherChildBuilding)->Transform()->TransformPoint({0, kFloor, 0}), kMetre);
+  else folk_.Leave();
+}
+
 void HomeMod::Update() {
+  Populate();
   if (!MapMod::Inst().Stands()) return void(distance_ = 0);
   FollowCamera();
   builders_.GoOn();

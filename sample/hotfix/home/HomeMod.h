@@ -5,6 +5,7 @@
 #include "engine/core/VlkModule.h"
 #include "facade/Wiring.h"
 #include "sample/hotfix/home/Builders.h"
+#include "sample/hotfix/town/Townsfolk.h"
 #include "worldmap/objects/home/eCollapsibleState.h"
 
 namespace SlgGame::Hotfix {
@@ -38,6 +39,7 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
   void SwitchHome(bool inside);
   void Descend();
   void Welcome();
+  void Populate();
   void FollowCamera();
   void Grow();
 
@@ -47,6 +49,7 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
   float distance_ = 0;  // of the camera, a frame ago
   std::map<int64_t, CollapsibleHomeBuildingImpl> buildings_;
   Builders builders_;
+  Townsfolk folk_;
 };
 
 }  // namespace SlgGame::Hotfix

@@ -3,6 +3,7 @@
 
 #include "engine/core/VlkModule.h"
 #include "host/base/Ref.h"
+#include "sample/hotfix/town/Townsfolk.h"
 
 namespace host {
 class GameObject;
@@ -20,8 +21,11 @@ class TownMod : public VlkGame::VlkModule, public host::Tracked {
   void Build();
   // Makes room for another scene, until Build. Who comes back must find it at once, or he would look into the dark.
   void Hide();
+  Townsfolk& Folk() { return folk_; }
 
+  void Update() override;
   void Dispose() override;
+  bool NeedUpdate() const override { return true; }
 
  private:
   void Stands();
@@ -29,6 +33,7 @@ class TownMod : public VlkGame::VlkModule, public host::Tracked {
   Ref<host::Scene> scene_;
   std::vector<Ref<host::GameObject>> hidden_;
   bool wanted_ = false, loading_ = false;
+  Townsfolk folk_;
 };
 
 }  // namespace SlgGame::Hotfix
