@@ -130,6 +130,7 @@ STOP(puzzle, "the link puzzle: chains, falls, a bonus, stones, six card skills, 
   player.Hold(player.Pair([&](const Cell& cell) { return !std::ranges::count(guide, cell.Pos); }));
   tour.Check(Player::Game().MatchList().empty(), "a guided chain starts on a guide cell only");
   player.Finger(TouchPhase::Ended, guide[0]);
+  tour.Check(Player::View(guide[0]).BuffEffectList.size() == 1, "its gems shine more than any stone");
   tour.Picture("guide");
   player.Link(guide);
   tour.Check(codes.size() == 3, "the guided chain is taken");

@@ -135,6 +135,9 @@ void LinkUI::ToggleGuide() {
   guided_ = !guided_;
   game_->SetGuideChips(guided_ ? &guide : nullptr);
   Facade::CardBattle::SetBallLightEffect({});  // or what the last card lit would shine, too
+  // The others are dark then, but for the stones.
+  if (guided_)
+    for (Position place : path) game_->displayLevel->GetChip(place)->AddBuff(DisplayLevel::LightBuffRes);
   Advise();
 }
 
