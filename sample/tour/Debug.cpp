@@ -109,6 +109,7 @@ void MapAlone(sample::Tour& tour) {
   tour.Wait(3);
   TapTool(tour, 500, 140);
   tour.Check(BigSceneTest::Inst->ShowContentLog, "the panel lists the layers");
+  tour.Check(tour.Node("UI-Showcase.prefab", "Back"), "there is a way back");
   host::Picture plain = tour.Picture("alone");
   TapTool(tour, 500, 140);
   TapTool(tour, 500, 40);
@@ -121,6 +122,7 @@ void MapAlone(sample::Tour& tour) {
   tour.Tap("UI-ServerList.prefab", "Menu");
   tour.TapText("Map alone");
   tour.Press(host::Key::Escape);  // before it has loaded
+  tour.Tap("UI-Menu.prefab", "Box/Close");
   tour.ToServerList();
 }
 

@@ -5,6 +5,7 @@
 #include "diagnostics/tools/TweenTest.h"
 #include "facade/Assets.h"
 #include "facade/ZDebug.h"
+#include "host/canvas/RectTransform.h"
 #include "host/draw/Light.h"
 #include "host/objects/GameObject.h"
 #include "sample/hotfix/map/MapTouch.h"
@@ -72,18 +73,25 @@ class GmShow : public Showcase {
 };
 SHOWCASE("GM", GmShow);
 
-// The test hides all screens until its own button or the back key ends it.
+// The test hides all screens while its panel shows; the way back must not go with them.
 class MapAloneShow : public Showcase {
  public:
   void Open() override {
     sun_ = GameObject::Create("Sun");
     sun_->transform()->EulerAngles({43, 52, 0});
     sun_->AddComponent<host::Light>();
+    screens_ = GameObject::Find("UI Root");
     Velkin::BigSceneFx::Test::BigSceneTest::Run();
     MapTouch::Inst().WireWheel(true);
   }
+  void Update() override {
+    if (screens_->ActiveSelf()) return;
+    screens_->SetActive(true);
+    PutBack(kClearOfPanel);
+  }
   void Close() override {
     using Velkin::BigSceneFx::Test::BigSceneTest;
+    PutBack(kUsual);
     MapTouch::Inst().WireWheel(false);
     if (BigSceneTest::Inst) BigSceneTest::Inst->Unload();
     BigSceneTest::fx->Camera->UnBindCamera(true);
@@ -92,7 +100,19 @@ class MapAloneShow : public Showcase {
   }
 
  private:
-  Ref<GameObject> sun_;
+  static constexpr host::Vec2 kUsual{0, 1}, kClearOfPanel{1, 0};  // corners of the screen
+
+  static void PutBack(host::Vec2 corner) {
+    if (!Frame()) return;
+    Frame()->Find("Caption")->gameObject()->SetActive(corner == kUsual);
+    host::RectTransform* back = Frame()->Find("Back")->rectTransform();
+    back->AnchorMin(corner);
+    back->AnchorMax(corner);
+    back->Pivot(corner);
+    back->AnchoredPosition(24.0f - 48.0f * corner);
+  }
+
+  Ref<GameObject> sun_, screens_;
 };
 SHOWCASE("Map alone", MapAloneShow);
 
