@@ -141,7 +141,8 @@ def weapons():
     for name, model in {"Sword": grip(0.22).box(0, 0.08, 0, 0.05, 0.04, 0.22, GOLD).tower(4, 0, 0, 0.12, 0.55, 0.05, 0.04, "e0e6ee", 0).tower(4, 0, 0, 0.67, 0.12, 0.04, 0, "e0e6ee", 0),
                         "Hammer": grip(0.75).box(0, 0.5, 0, 0.16, 0.18, 0.32, "8890a0").box(0, 0.49, 0, 0.18, 0.2, 0.08, GOLD)}.items():
         model.save(f"arena/arena_{name}.gltf")
-        blade = thing("Blade", children=[thing("Tip", Transform={"position": [0, 0.7, 0]})], **shown(f"arena_{name}.gltf", "ArenaFigure.mat"))
+        blade = thing("Blade", children=[thing("Tip", Transform={"position": [0, 0.7, 0]})], MeshFilter={"mesh": f"arena_{name}.gltf"},
+                      MeshRenderer={"materials": ["ArenaFigure.mat"], "castShadows": "Off"})  # as its bearer, who has a shadow of his own
         kit.write(f"arena/{name}.prefab", thing(children=[blade], Animator={}, VlkAnimator={"cullingMode": "AlwaysAnimate", "states": [
             {"name": take, "clip": f"Weapon_{take}.asset"} for take in ("standy", "swell")]}))
     for take, size in (("standy", 1), ("swell", 1.35)):

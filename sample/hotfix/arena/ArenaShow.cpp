@@ -2,6 +2,8 @@
 #include "game/LayerConst.h"
 #include "host/base/Clock.h"
 #include "resources/TheResources.h"
+#include "resources/preload/PreLoadMod.h"
+#include "resources/preload/PreloadPack.h"
 #include "sample/hotfix/arena/ArenaSound.h"
 #include "sample/hotfix/arena/ArenaView.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -36,6 +38,7 @@ namespace SlgGame::Hotfix {
 namespace {
 
 constexpr auto kWeaponHand = EquipAttachComponent::EquipSolt::RHand;
+constexpr char kFighters[] = "arena";
 constexpr Vec3 kMark(-2.5f, 0, 0), kChampionsPlace(0.3f, 0, 3.4f);
 
 // Without a state it leaves the figure to the blend of its controller, which goes by the move speed.
@@ -60,7 +63,7 @@ class ArenaShow : public Showcase {
     DetourExtensions::WalkSurfaceLayer = LayerConst::Layer_MapGround;
     DetourExtensions::ColliderLayaer = 1 << LayerConst::Layer_MapGround;
     scenes_.OnEnterScene() += {this, &ArenaShow::Enter};
-    scenes_.LoadScene("Arena.prefab");
+    LoadFighters();
   }
 
   void Update() override {
@@ -78,11 +81,29 @@ class ArenaShow : public Showcase {
     CardBattle::PlayAttacheAnimation = nullptr;
     CardBattle::AttacheAnimationSpeed = nullptr;
     grid_.OnLeave();
+    Preload::PreLoadMod::Inst().RemovePack(kFighters);
     scenes_.UnloadScene();
     view_.reset();
   }
 
  private:
+  // Ahead of the ring: what loads only there shows piece by piece, and a fighter might wait for his legs.
+  void LoadFighters() {
+    auto pack = std::make_shared<Preload::PreloadPack>(kFighters);
+    auto add = [&pack](const std::string& name) { pack->AddItem(std::make_shared<Preload::PreloadAsset>(name)); };
+    for (const char* model : {"Knight", "Raider", "Warden", "Barricade", "Sword", "Hammer", "Cape", "FakeShadow"})
+      add(model + std::string(".prefab"));
+    for (const std::string outfit : {"Steel", "Night", "Gold"})
+      for (const std::string& part : PartsOf(outfit)) add(part);
+    pack->LifeTime = std::numeric_limits<float>::infinity();
+    pack->OnComplete = {this, [this] { scenes_.LoadScene("Arena.prefab"); }};
+    Preload::PreLoadMod::Inst().AddPack(pack);
+  }
+
+  static std::vector<std::string> PartsOf(const std::string& outfit) {
+    return {outfit + "Body.asset", outfit + "LHand.asset", outfit + "Leg.asset", outfit + "RHand.asset"};
+  }
+
   void Enter() {
     view_.emplace(scenes_);
     Cast();
@@ -119,7 +140,7 @@ class ArenaShow : public Showcase {
   }
 
   static void Dress(IEntity* fighter, const std::string& outfit, const std::string& weapon, EntityShadowTypes shadow) {
-    std::vector parts{outfit + "Body.asset", outfit + "LHand.asset", outfit + "Leg.asset", outfit + "RHand.asset"};
+    std::vector parts = PartsOf(outfit);
     auto* shadows = fighter->GetComponent<VlkEntityShadow>();
     // A new skin brings its own list of materials, so the real shadow goes on after it.
     fighter->GetComponent<CalvaneSkinComponent>()->onSkinLoadEnd = {shadows, [shadows] {
