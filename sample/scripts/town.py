@@ -57,7 +57,7 @@ def places(harvest):
         angle = math.pi / 8 + i * math.pi / 4
         town.append(("Tower", RING * math.cos(angle), RING * math.sin(angle), 0, 1))
         middle, side = angle + math.pi / 8, RING * math.cos(math.pi / 8)
-        for along in ((-3.4, 3.4) if i == 5 else (-2.45, 2.45)):
+        for along in ((-3.4, 3.4) if i == 5 else (-WALL / 2, WALL / 2)):  # the gate's side has room for it
             x, z = side * math.cos(middle) - along * math.sin(middle), side * math.sin(middle) + along * math.cos(middle)
             town.append(("Wall", x, z, -math.degrees(middle) - 90, 1))
     for name, x, z, turn in (("House", -4.3, -7.2, 12), ("Cottage", 4.4, -7.4, -14), ("Cottage", -7.6, -4.6, 48), ("House", 7.8, -4.4, -42),

@@ -7,6 +7,7 @@ from kit import rgb
 from kit.models import Model
 
 STONE, DARK, WOOD, CREAM, GLASS, BLUE, GOLD = "c2b8a3", "a2988a", "70492e", "efe2c4", "3b4d63", "3f6ea8", "f0c050"
+WALL = 4.3  # a piece of it
 
 
 def house(roof, wall, deep=2.0):
@@ -42,8 +43,8 @@ def castle():
 
 
 def wall():
-    return (Model().box(0, 0, 0, 4, 1.7, 0.7, STONE).box(0, 1.7, 0, 4, 0.12, 0.86, DARK)
-            .battlement(-2, 2, 1.8, -0.3, STONE).box(0, 0.2, -0.37, 4, 0.16, 0.04, DARK))
+    return (Model().box(0, 0, 0, WALL, 1.7, 0.7, STONE).box(0, 1.7, 0, WALL, 0.12, 0.86, DARK)
+            .battlement(-WALL / 2, WALL / 2, 1.8, -0.3, STONE).box(0, 0.2, -0.37, WALL, 0.16, 0.04, DARK))
 
 
 def gate():
