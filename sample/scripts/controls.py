@@ -79,9 +79,10 @@ log = [node("List", fill(28, 24, 28, 84),
 
 CARDS = [("Quests", "Looks by name", quests), ("Forge", "Numbers that run", forge), ("Store", "Drawers", store),
          ("Camp", "Buttons and news", camp), ("Muster", "A few items a frame", muster), ("Log", "Lines of any height", log)]
+EDGE, WIDTH = 1 / 120, 59 / 180  # in parts of the page, whose own edges belong to the fitter
 kit.write("widgets/UI-Controls.prefab", screen(node("Page", fill(0, 104, 0, 96), *[
-    card(name, title, (i % 3 / 3, 0.5 - i // 3 / 2), (i % 3 / 3 + 1 / 3, 1 - i // 3 / 2), *children) for i, (name, title, children) in enumerate(CARDS)],
-    SuperWideScreenFitter={})))
+    card(name, title, (EDGE + i % 3 * WIDTH, 0.5 - i // 3 / 2), (EDGE + (i % 3 + 1) * WIDTH, 1 - i // 3 / 2), *children)
+    for i, (name, title, children) in enumerate(CARDS)], SuperWideScreenFitter={})))
 kit.write("widgets/UI-Ask.prefab", screen(
     panel("Box", at(MIDDLE, 0, 0, 760, 300), label("Text", at(TOP, 0, -56, 700, 80), "Shall the camp move on?", 38, align=CENTRE),
           button("Close", at((0.5, 0), 0, 40, 260, 76), "Not yet", color=GREEN), color="#18243af4"), order=60))
