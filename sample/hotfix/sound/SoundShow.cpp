@@ -53,7 +53,7 @@ class SoundShow : public Showcase {
   void Open() override {
     Button("Right of mill", {this, [this] { goal_ = {9, 18}; }});
     Button("Left of mill", {this, [this] { goal_ = {-9, 18}; }});
-    Button("Rise", {this, [this] { goal_.y += 24; }});
+    Button("Rise", {this, [this] { goal_.y = std::min(goal_.y + 24, 66.0f); }});  // beyond that the mill is silent
     Button("Muffle", {this, [this] { Muffle(!muffled_); }});
     Button("Volumes", &SettingsMod::Open);
     Button("Herald", {this, [this] { Speak(1); }});
