@@ -42,6 +42,14 @@ bool Has(const char* extension) {
   return all && std::strstr(reinterpret_cast<const char*>(all), extension);
 }
 
+// Mesa's own renderers without a GPU read every texel that lies between two pixels, whatever the limit. Of a surface that is seen
+// edge on these are billions: the game would stand still for good.
+bool FiltersWithoutLimit() {
+  const GLubyte* name = glGetString(GL_RENDERER);
+  return name && (std::strstr(reinterpret_cast<const char*>(name), "llvmpipe") ||
+                  std::strstr(reinterpret_cast<const char*>(name), "softpipe"));
+}
+
 struct GlFormat {
   GLenum inner, outer, type;
 };
@@ -100,7 +108,7 @@ class Gles final : public Gpu {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glVertexAttrib4f(3, 1, 1, 1, 1);  // a mesh without colours is white
     glGetIntegerv(GL_MAX_SAMPLES, &mostSamples_);
-    if (Has("GL_EXT_texture_filter_anisotropic")) glGetIntegerv(kMostAnisotropy, &mostAnisotropy_);
+    if (Has("GL_EXT_texture_filter_anisotropic") && !FiltersWithoutLimit()) glGetIntegerv(kMostAnisotropy, &mostAnisotropy_);
     floatTargets_ = Has("GL_EXT_color_buffer_float");
     halfTargets_ = floatTargets_ || Has("GL_EXT_color_buffer_half_float");
   }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "host/base/Base64.h"
 #include "host/base/LogLines.h"
 #include "host/base/Strings.h"
@@ -236,6 +238,31 @@ void main() { pixel = vec4(1.0); }
     Graphics::Blit(target, dot);
     EXPECT_NEAR(dot->Read().At(0, 0).r, 128, 2) << "the smallest mip";
   }
+}
+
+// As on a surface that is seen edge on: without a GPU the driver would read all that lies between two pixels.
+TEST_F(Pictures, ATextureMayChangeEndlesslyFromPixelToPixel) {
+  Shader* shader = Shader::Add("edge on", R"(_Cull 0
+_MainTex white
+#vertex
+void main() { gl_Position = vec4(position, 1.0); }
+#fragment
+uniform sampler2D _MainTex;
+void main() { pixel = texture(_MainTex, gl_FragCoord.xy * vec2(1000.0, 0.001)); }
+)");
+  things.emplace_back(shader);
+  auto* material = Make<Material>(shader);
+  auto* texture = Make<Texture>(Picture(512, 512, kGreen), true);
+  texture->AnisoLevel(16);
+  material->SetTexture("_MainTex", texture);
+  auto* mesh = Make<Mesh>();
+  const std::array corners{Vec3(-1, -1, 0), Vec3(-1, 3, 0), Vec3(3, -1, 0)};
+  mesh->Fill<Vec3>(std::array{VertexField{VertexPart::Position, 3}}, corners, std::array<uint16_t, 3>{0, 1, 2});
+  auto* target = Make<RenderTexture>(64, 64, false);
+  const auto begun = std::chrono::steady_clock::now();
+  Graphics::DrawInto(*target, *mesh, *material, std::array{Mat4(1)});
+  EXPECT_EQ(target->Read().At(32, 32), kGreen);
+  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
 }
 
 TEST_F(Pictures, AlphaHasBlendFactorsOfItsOwn) {
