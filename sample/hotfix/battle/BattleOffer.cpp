@@ -7,11 +7,14 @@
 #include "messages/game/basics.h"
 #include "messages/game/hero_battle.h"
 #include "sample/hotfix/battle/BattleWatch.h"
+#include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/News.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/showcase/Showcase.h"
+#include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/BigSceneUtils.h"
+#include "worldmap/scene/Scene.h"
 
 namespace SlgGame::Hotfix {
 
@@ -38,10 +41,20 @@ bool BattleOffer::IsOpen() const { return id_ && host::Clock::RealTime() < until
 
 void BattleOffer::Take() {
   Trial::Inst().Leave();
+  const auto& view = MapMod::Engine().Active->currentKnow;
+  from_ = view.ViewPos;
+  distance_ = view.ViewDist;
   MapPlay::Inst().GoTo({field_.x, field_.z}, BattleWatch::kOverField, Lang::Get("name_battle"), {this, [this, id = id_] {
                                                                                                    taken_ = id;
                                                                                                    News::Clear();
                                                                                                  }});  // its page tells the rest
+}
+
+// It ended while he was on the way, and there is nothing to see.
+void BattleOffer::TurnBack() {
+  const Func<void> tell{this, [] { News::Say("news_battle_missed"); }};
+  MapPlay::Inst().GoTo({from_.x, from_.z}, distance_, Lang::Get("name_place"), tell);
+  tell();
 }
 
 void BattleOffer::Update() {
@@ -49,7 +62,7 @@ void BattleOffer::Update() {
   if (!taken_) return;
   if (!IsOpen() || id_ != taken_) {
     taken_ = 0;
-    News::Say("battle_over");
+    TurnBack();
   } else if (HBattleMod::Inst().GetGroup(taken_)) {
     BattleWatch::Inst().Watch(std::exchange(taken_, 0));
   }

@@ -18,11 +18,14 @@ class BattleOffer : public host::Tracked {
 
  private:
   void OnFrame(const Facade::Message::Object& message);
+  void TurnBack();
 
   int64_t id_ = 0;
   host::Vec3 field_{0};
   double until_ = 0;
-  int64_t taken_ = 0;  // the one that he has flown to, until its first frame there
+  int64_t taken_ = 0;   // the one that he has flown to, until its first frame there
+  host::Vec3 from_{0};  // where he looked before, and from how far
+  float distance_ = 0;
 };
 
 }  // namespace SlgGame::Hotfix
