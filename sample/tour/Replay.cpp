@@ -45,6 +45,10 @@ STOP(replay, "a stored battle plays, pauses, hurries, skips and starts again; a 
   tour.UntilShown("尚存", 1);  // though no round comes
   LocalizationMod::Inst().SetLang(GameLanguage::English, false);
   press("Pause");
+  at.map.WheelTo(130);
+  tour.Check(roundsIn(2) == 0, "it waits while nobody sees it");
+  at.map.WheelTo(60);
+  tour.Check(roundsIn(2) > 0, "and then goes on");
   press("Speed");
   tour.Wait(0.3f);
   tour.Check(std::abs(roundsIn(2) - 4) <= 1, "2× plays two rounds a second");

@@ -44,6 +44,12 @@ void LookAt(const host::Vec3& place, float distance) {
   scene->ForceCullingNextFrame(true);
 }
 
+bool SeesStage() {
+  constexpr float kInView = 30;
+  const host::Vec3 place = MapMod::Engine().Active->currentKnow.ViewPos;
+  return !MapModMain::Inst().IsSeenFromAfar() && glm::distance(place, FightConst::BattleWorldPosition) <= kInView;
+}
+
 class BattleUI : public VlkGame::UILogicBase {
  public:
   BattleUI() { NeedUpdateByFrame = true; }
@@ -142,9 +148,14 @@ void BattleWatch::OnFrame(const Facade::Message::Object& message) {
 }
 
 void BattleWatch::Update() {
-  // Where he doesn't look, the client drops the rounds: a replay waits for him, a live battle goes on without the page.
+  // Where he doesn't look, the client drops the rounds: a replay waits until he does, a live battle goes on without the page.
   const bool plays = battleId_ && !page_.over && !page_.paused;
-  if (plays && page_.replays && MapModMain::Inst().IsSeenFromAfar()) TogglePause();
+  if (plays && page_.replays && MapModMain::Inst().IsSeenFromAfar()) {
+    TogglePause();
+    page_.waits = true;
+  } else if (page_.waits && SeesStage()) {
+    TogglePause();
+  }
   if (plays && !page_.replays && told_ && told_ != Battles::GetCurrentRoundId()) Leave();
   BattleOffer::Inst().Update();
 }
@@ -217,10 +228,7 @@ void BattleWatch::EndWatch() { Battles::SetBattleWatchID(-1, -1, -1, false, EBat
 
 // For a replay that is to go on: the player may have moved or zoomed away.
 static void ReturnToStage() {
-  constexpr float kInView = 30;
-  const host::Vec3 place = MapMod::Engine().Active->currentKnow.ViewPos;
-  if (MapModMain::Inst().IsSeenFromAfar() || glm::distance(place, FightConst::BattleWorldPosition) > kInView)
-    LookAt(FightConst::BattleWorldPosition, BattleWatch::kOverStage);
+  if (!SeesStage()) LookAt(FightConst::BattleWorldPosition, BattleWatch::kOverStage);
 }
 
 void BattleWatch::Replay() {
@@ -236,7 +244,7 @@ void BattleWatch::Replay() {
 
 // Who was relieved later has his first soldiers again.
 void BattleWatch::BeginsAnew() {
-  page_.paused = page_.over = false;
+  page_.paused = page_.waits = page_.over = false;
   most_.erase(battleId_);
 }
 
@@ -250,6 +258,7 @@ void BattleWatch::OnReport(int32_t) {
 }
 
 void BattleWatch::TogglePause() {
+  page_.waits = false;
   if ((page_.paused = !page_.paused)) return Report::PauseBattleReport();
   ReturnToStage();
   Report::ResumeBattleReport();
@@ -257,7 +266,7 @@ void BattleWatch::TogglePause() {
 
 void BattleWatch::Skip() {
   ReturnToStage();
-  page_.paused = false;
+  page_.paused = page_.waits = false;
   Report::SkiptRound2End();
 }
 

@@ -30,6 +30,7 @@ class BattleWatch : public VlkGame::VlkModule {
     } attackers, defenders;
     int32_t round = 0, standing = 0, soldiers = 0, tower = 0;  // 0 where there is nothing to tell
     bool replays = false, paused = false, over = false;
+    bool waits = false;  // paused until he looks again
   };
   const Page& Shown() const { return page_; }
   bool IsOpen() const { return battleId_ != 0; }
