@@ -177,6 +177,7 @@ void Mark(Tour& tour, OnTheMap& map) {
   tour.Picture("5-bookmark");
   order("Delete mark");
   tour.Check(tour.Shows("The bookmark is gone") && !shown(), "and is deleted");
+  order("Bookmark");
 
   map.Cue("alliance.join");
   tour.Wait(0.5f);
@@ -187,6 +188,10 @@ void Mark(Tour& tour, OnTheMap& map) {
   tour.TapText("Marks");
   tour.UntilShown("Arrived at the mark");
   tour.Check(!tour.Node(map.kScreen, "Play/Marks/New"), "looking at it puts that out");
+  tour.Drag(tour.Middle(), tour.Middle() + 90.0f, 0.5f);
+  tour.TapText("Marks");
+  tour.Wait(2);
+  tour.Check(glm::distance(map.Camera().ViewPos(), place) < 1, "the next tap leads to the one before it");
 }
 
 void Reconnect(Tour& tour, OnTheMap& map) {

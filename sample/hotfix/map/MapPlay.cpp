@@ -181,7 +181,8 @@ void MapPlay::GoOutside(Func<void> arrived) {
 
 void MapPlay::GoToMark() {
   const auto& marks = MapAssistData::Inst();
-  const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
+  MapAssistData::Marks list = marks.CanShowBookMarkInfos();
+  list.insert(list.end(), marks.CanShowAlncMarkInfos().begin(), marks.CanShowAlncMarkInfos().end());
   if (list.empty()) {
     SiteSearch::Inst().End();
     GoOutside([] {});
@@ -189,10 +190,14 @@ void MapPlay::GoToMark() {
   }
   Trial::Inst().Leave();
   MapAssistMod::Inst().ClearAlncMarkRedPoint();
-  // The newest, and from each the one before it.
-  const Vec3 here = Camera().ViewPos();
-  const auto at = std::ranges::find_if(list, [&](const auto* mark) { return glm::distance(mark->Pos, {here.x, here.z}) < 1; });
-  const auto& mark = at == list.begin() || at == list.end() ? list.back() : at[-1];
+  // The newest, and then with each tap the one before.
+  std::ranges::stable_sort(list, {}, &MapMarkInfo::MakeTime);
+  const int64_t newest = list.back()->MakeTime;
+  const bool isNew = std::exchange(newestMark_, newest) != newest;
+  const auto isLast = [this](const auto* mark) { return lastMark_ == std::pair(mark->MapMarkType, mark->MarkerId); };
+  const auto at = std::ranges::find_if(list, isLast);
+  const auto* mark = isNew || at == list.begin() || at == list.end() ? list.back() : at[-1];
+  lastMark_ = {mark->MapMarkType, mark->MarkerId};
   GoTo(mark->Pos, 50, Lang::Get("name_mark", mark->Content));
 }
 

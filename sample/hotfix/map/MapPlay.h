@@ -6,6 +6,10 @@
 #include "host/base/Action.h"
 #include "host/base/Math.h"
 
+namespace SlgGame {
+enum class eMapMarkType : int32_t;
+}
+
 namespace SlgGame::Hotfix {
 
 class MapPlay : public host::Tracked {
@@ -23,7 +27,7 @@ class MapPlay : public host::Tracked {
   void GoToCastle(const char* name, Func<void> arrived);  // also where it has moved meanwhile
   // Back from a sight, his town or the trial, where his taps are about something else. Anywhere else he stays, and has arrived.
   void GoOutside(Func<void> arrived);
-  void GoToMark();  // the alliance's, or else a bookmark
+  void GoToMark();  // one after the other
 
  private:
   void Wire(bool on);
@@ -32,6 +36,9 @@ class MapPlay : public host::Tracked {
   void FingerMoved(int x, int y, bool letGo);
   void FingerLost();
   void Centred(int32_t layer, int64_t id, bool hit);
+
+  std::pair<eMapMarkType, int64_t> lastMark_{};  // that he has gone to
+  int64_t newestMark_ = 0;                       // the time of the newest then
 };
 
 }  // namespace SlgGame::Hotfix
