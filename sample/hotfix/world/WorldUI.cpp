@@ -144,18 +144,26 @@ class WorldUI : public UILogicBase {
     if (!menu.empty()) PlaceMenu(menu.size());
   }
 
+  // Its middle may lie beyond the edge, while its near side is still there.
+  static bool IsSeen(const host::Vec3& place) {
+    constexpr float kHalfWidth = 1.5f;
+    auto& scene = *MapMod::Engine().Active;
+    const host::Vec3 inwards = scene.currentKnow.ViewPos - place;
+    const host::Vec3 side = place + inwards * std::min(kHalfWidth / std::max(glm::length(inwards), 0.1f), 1.0f);
+    const host::Vec3 view = scene.Camera()->WorldToViewportPoint(side);
+    return view.z > 0 && Vec2(view) == glm::clamp(Vec2(view), 0.0f, 1.0f);
+  }
+
   // Below what it is about, while that is on the screen, but never among the other buttons.
   void PlaceMenu(size_t choices) {
     constexpr float kChoiceWidth = 196, kLowest = 264, kSide = 24, kTop = 210;
-    constexpr float kHalfSeen = 0.15f;  // its middle may lie beyond the edge
-    host::Vec3 view(0.5f, 0, 1);
-    // Names hang from a point that sinks as the camera comes near.
-    if (const auto place = MapOrders::Inst().MenuPlace())
-      view = MapMod::Engine().Active->Camera()->WorldToViewportPoint(*place + MapMainUIProxyShared::CastleNameOffset);
-    const Vec2 share(view);
-    const bool isSeen = view.z > 0 && share == glm::clamp(share, -kHalfSeen, 1 + kHalfSeen);
+    const auto place = MapOrders::Inst().MenuPlace();
+    const bool isSeen = !place || IsSeen(*place);
     menu_->SetActive(isSeen);
     if (!isSeen) return News::TakeBack(MapOrders::Inst().About());
+    // Names hang from a point that sinks as the camera comes near.
+    const host::Vec3 name = place.value_or(host::Vec3(0)) + MapMainUIProxyShared::CastleNameOffset;
+    const Vec2 share = place ? Vec2(MapMod::Engine().Active->Camera()->WorldToViewportPoint(name)) : Vec2(0.5f, 0);
 
     // The buttons may keep clear of a notch, which the view doesn't.
     const Vec2 room = play_->Widget()->Size();
