@@ -75,6 +75,7 @@ void MapMod::Update() {
   if (IsLoaded()) {
     CastShadows();
     WaitForTrees();
+    HoldFlicks();
   }
 }
 
@@ -98,6 +99,14 @@ void MapMod::WaitForTrees() {
 void MapMod::CastShadows() {
   const bool reach = Engine().Active->currentKnow.ViewDist < 1.3f * Map::MapLodProfiles::Default->MaxShadowDistance;
   if (host::Light* sun = Sun()) sun->Shadows(reach ? host::LightShadows::Soft : host::LightShadows::None);
+}
+
+// From far above, a flick would otherwise end in another land.
+void MapMod::HoldFlicks() {
+  constexpr float kNear = 2, kFar = 7;
+  const auto& levels = *Map::MapLodProfiles::Default;
+  const float share = Engine().Active->currentKnow.ViewDist / levels.Lod4_RelativeDist;
+  Map::StandardSlgCameraController::TouchAddSpeedParam = std::lerp(kNear, kFar, std::clamp(share, 0.0f, 1.0f));
 }
 
 void MapMod::Dispose() {

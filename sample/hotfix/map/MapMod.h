@@ -34,6 +34,7 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   void SetUpCamera(host::Vec2 place);
   void TimeOfDayChanged();
   void CastShadows();
+  void HoldFlicks();
   void WaitForTrees();
 
   std::unique_ptr<LoadProgressGroup> progress_;
