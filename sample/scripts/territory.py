@@ -39,17 +39,18 @@ def walled(half, roof, keep):
     return put(m, castle(), 0, half * 0.22, keep)
 
 
-def stronghold(name, model, scale, width, top, lights, gate_at=None):
+def stronghold(name, model, scale, width, top, lights, gate_at=None, keep_at=0):
     model.save(f"map/{name}.gltf"), lights.save(f"map/{name}_lights.gltf")
     size = {"scale": [scale] * 3}
     parts = [thing("Body", Transform=size, **shown(name + ".gltf", "CityStone.mat")),
              thing("Lights", Transform=size, MeshFilter={"mesh": name + "_lights.gltf"}, MeshRenderer={"materials": ["CityLight.mat"], "castShadows": "Off"},
                    TweenShaderFloatProperty={"enabled": False, "propertyName": "_Glow", "startValue": 0, "endValue": 1, "duration": 1.5}),
+             thing("Keep", BoxCollider={"center": [0, top * 0.4, keep_at * scale], "size": [width * 0.36, top * 0.8, width * 0.36]}),
              thing("Top", Transform={"position": [0, top, 0.8]}), thing("Waist", Transform={"position": [0, top * 0.55, 0.8]})]
     if gate_at:
         parts.append(thing("Gate", Transform={"position": [0, 0, gate_at * scale]}, BoxCollider={"center": [0, 0.9, -0.2], "size": [2, 1.8, 1.4]},
                            children=[thing("Arch", Transform=size, **shown("CityGate.gltf", "CityStone.mat"))]))
-    kit.write(f"map/{name}.prefab", thing(children=parts, BoxCollider={"center": [0, 0.6, 0.2], "size": [width, 1.2, width - 0.4]}, **{
+    kit.write(f"map/{name}.prefab", thing(children=parts, BoxCollider={"center": [0, 0.6, 0], "size": [width + 1, 1.2, width + 1]}, **{
         "SlgGame.MapModelSetting": {"MeshRenderer": "Body", "CityMeshRenderer": [{"MeshRenderer": "Body"}], "AttackList": ["Gate"] if gate_at else []},
         "SlgGame.MapCityModelSetting": {"tween": ["Lights"], "FlyScoreBindPoint": ["Top"], "CustomBindPoint": ["Waist", "Top"]}}))
 
@@ -68,9 +69,9 @@ kit.write("map/CityLight.mat", {"shader": "CityLight"})
 gate().save("map/CityGate.gltf")
 for level, roof in enumerate(("c0543a", "3f8f7a", "7a58b0"), 1):
     town = walled(10, roof, 1 + 0.15 * level)
-    stronghold(f"FamousCity{level}", town, 0.36, 7.2, 3.9 + 0.5 * level, lamps(town, 10), -10)
+    stronghold(f"FamousCity{level}", town, 0.36, 7.2, 3.9 + 0.5 * level, lamps(town, 10), -10, 2.2)
 royal = put(walled(14, GOLD, 2.3).box(0, 0, -8, 3, 0.14, 12, "a8403a"), gate(), 0, -14)
-stronghold("RoyalCity", royal, 0.38, 10.6, 8.6, lamps(royal, 14))
+stronghold("RoyalCity", royal, 0.38, 10.6, 8.6, lamps(royal, 14), keep_at=3.1)
 pylon = Model().tower(8, 0, 0, 0, 0.5, 2, 1.8, SLATE).tower(8, 0, 0, 0.5, 2.4, 1.1, 0.7, STONE).tower(8, 0, 0, 2.9, 0.3, 0.7, 1.1, GOLD)
 stronghold("RoyalTower", pylon, 0.9, 3, 3.9, Model(1).tower(6, 0, 0, 3.3, 0.7, 0, 0.6, "ffffff").tower(6, 0, 0, 4, 1, 0.6, 0, "ffffff"))
 
@@ -98,7 +99,7 @@ def sheet(*faces):
 sheet([(-0.7, 1.3, -0.1), (0.7, 1.3, -0.1), (0.7, 3.1, -0.1), (-0.7, 3.1, -0.1)]).save("map/LandFlagCloth.gltf", uvs=lambda p: (p[0] / 1.4 + 0.5, (3.1 - p[1]) / 1.8))
 kit.write("map/Banner.mat", {"shader": "Banner"})
 pole = Model().tower(6, 0, 0, 0, 0.3, 0.5, 0.4, DARK).box(0, 0, 0, 0.1, 3.4, 0.1, WOOD).box(0, 3.08, -0.08, 1.6, 0.08, 0.08, WOOD).tower(4, 0, 0, 3.4, 0.3, 0.12, 0, GOLD)
-plain("LandFlag", pole, BoxCollider={"center": [0, 1.7, 0], "size": [1.7, 3.4, 1]}, children=[thing("flag", children=[thing("Cloth", MeshFilter={"mesh": "LandFlagCloth.gltf"},
+plain("LandFlag", pole, BoxCollider={"center": [0, 1.7, 0], "size": [1.7, 3.4, 1]}, **{"SlgGame.MapModelSetting": {"MeshRenderer": ""}}, children=[thing("flag", children=[thing("Cloth", MeshFilter={"mesh": "LandFlagCloth.gltf"},
                                                                 MeshRenderer={"materials": ["Banner.mat"], "castShadows": "Off"})])])
 
 # Each picture of a banner is there twice: for screens, and for models.
