@@ -209,8 +209,12 @@ def castle_icons(name, dot, color, crowned=False):
         if crowned:
             pen.polygon(at([(9, 13), (7, 2), (14.5, 7), (20, 0.5), (25.5, 7), (33, 2), (31, 13)]), "#f0c050", OUTLINE, 10)
 
+    def badge(pen, at):
+        pen.ellipse(at([(3, 15.5), (37, 49.5)]), color, OUTLINE, 20)
+        pen.polygon(at(TOWER, 6.4, 19.7, 0.85), OUTLINE if color == "#e8e8e0" else "white")
+
     icon(name, (40, 65), shield)
-    icon(dot, (40, 65), lambda pen, at: pen.ellipse(at([(9, 21.5), (31, 43.5)]), color, OUTLINE, 24))
+    icon(dot, (40, 65), badge)
 
 
 for name, color in (("own", "#4cc23c"), ("leader", "#2f9ce0"), ("ally", "#2f9ce0"), ("other", "#e8e8e0"), ("enemy", "#e04a3a")):

@@ -44,7 +44,7 @@ def rod(model, a, b, start, end, color, sides=4):
     return model.piece([[low[i - 1], low[i], high[i], high[i - 1]] for i in range(sides)] + [low, high], color)
 
 
-def figure(name, shape, idle, run, attack, die, legs=(), radius=0.8, scale=1, **more):
+def figure(name, shape, idle, run, attack, die, legs=(), radius=0.8, scale=1, afar=0, **more):
     """Poses of 2, 0.6, 0.9 and 0.8 seconds. `legs` are the bones that run on while it attacks on the move."""
     shape.takes = {}
     moveattack = lambda part: attack(part) | {bone: pose for bone, pose in run(part * 2 % 1).items() if bone == "move" or bone.startswith(legs)}
@@ -54,7 +54,7 @@ def figure(name, shape, idle, run, attack, die, legs=(), radius=0.8, scale=1, **
         shape.take(clip, seconds, pose)
     shape.save(f"units/{name}.gltf")
     bake(kit.path(f"units/{name}.gltf"), kit.path(f"units/{name}"), [(clip, wrap) for clip, *_, wrap in clips], [bone for bone in shape.bones if bone.islower() or bone.startswith("P_")])
-    kit.write(f"units/{name}.mat", {"shader": "BakedFigure", "values": {"_Bones": f"{name}_bones.png"}})
+    kit.write(f"units/{name}.mat", {"shader": "BakedFigure", "values": {"_Bones": f"{name}_bones.png"} | ({"_Afar": afar} if afar else {})})
     kit.write(f"units/{name}.asset", {"MeshEntityData": {"Scale": scale, "SkeletonAnimation": f"{name}_clips.asset", "Renderer": {
         "SharedMesh": f"{name}.gltf", "SharedMaterials": [f"{name}.mat"], "Radius": radius, "Height": 1.2, "MaterialGroup": {}}}})
 
@@ -344,12 +344,12 @@ hull.box(0, 0.98, -0.78, 0.03, 0.55, 0.25, CLOAK)
 drift = lambda part: {"move": (0, 0.02 * wave(part), 0)}
 figure("UnitAirship", ship, drift, rest, drift, topple("Frame", 0.5), radius=1.2)
 
-# What stands for an army from far away.
+# What stands for an army from far away: a little smaller than a castle's sign.
 for name, emblem in (("ArmyIconOwn", GOLD), ("ArmyIconOther", STEEL)):
     icon = Figure().bone("Body", None, (0, 0, 0))
     gem = icon.part("Body").tower(4, 0, 0, 0.05, 0.75, 0.001, 0.42, COAT).tower(4, 0, 0, 0.8, 0.08, 0.46, 0.46, emblem).tower(4, 0, 0, 0.88, 0.3, 0.42, 0.12, COAT)
     gem.tower(4, 0, 0, 1.18, 0.16, 0.12, 0, emblem)
-    figure(name, icon, rest, rest, rest, rest, radius=2, scale=4)
+    figure(name, icon, rest, rest, rest, rest, radius=2, scale=4, afar=0.0028)
 
 # What lies around a monster.
 lair, place = Model(1).tower(9, 0, 0, -0.09, 0.02, 0.8, 0.72, "7a6448"), random.Random(2)

@@ -1,11 +1,13 @@
 tag UniversalForward
 keywords _FLASH _RIM _LEAN
 _Bones white
+_Afar 0
 #vertex
 // Skinned from the picture of tools/bake.py. What has no green in its vertex colour takes the entity's colour.
-// _LEAN: for SSkinnedMeshRender.
+// _LEAN: for SSkinnedMeshRender. With _Afar it has one size on the screen, from wherever it is seen.
 #include "lighting"
 uniform highp sampler2D _Bones;
+uniform float _Afar;
 #ifdef _LEAN
 in float frameIndex;
 in float preFrameIndex;
@@ -45,7 +47,8 @@ void main() {
 #endif
   mat3x4 pose = Pose(frames.x);
   if (frames.y >= 0.0) pose = pose * frames.z + Pose(frames.y) * (1.0 - frames.z);
-  vec4 at = _World * vec4(vec4(position, 1.0) * pose, 1.0);
+  float size = _Afar > 0.0 ? _Afar * distance(_CameraPosition.xyz, _World[3].xyz) : 1.0;
+  vec4 at = _World * vec4(vec4(position, 1.0) * pose * size, 1.0);
   gl_Position = _ViewProjection * at;
   PassLighting(at.xyz, WorldNormal(vec4(normal, 0.0) * pose));
   albedo = color.g < 0.01 ? color.r * tint : color.rgb;

@@ -26,9 +26,9 @@ in vec3 place;  // x, z, and the way to the border
 in float far;
 void main() {
   float held = step(_InColor.r + _InColor.g + _InColor.b, 2.9);
-  pixel = vec4(_InColor.rgb, 0.42 * held);
+  pixel = vec4(_InColor.rgb, 0.24 * held);
 #ifdef _MASKENABLE_ON
-  pixel = mix(pixel, vec4(_OutColor.rgb, 0.5), texture(_MaskFlag, place.xy / 9.0).r * _MaskEnable);
+  pixel = mix(pixel, vec4(_OutColor.rgb, 0.26), texture(_MaskFlag, place.xy / 9.0).r * _MaskEnable);
 #endif
   pixel = mix(pixel, vec4(_OutColor.rgb, 0.45 + 0.5 * held), clamp((0.7 - place.z) * 5.0, 0.0, 1.0));
   float line = clamp((0.5 - place.z) * 8.0 + 0.5, 0.0, 1.0), glow = 0.5 * max(1.0 - place.z / 6.0, 0.0) + 0.16;
