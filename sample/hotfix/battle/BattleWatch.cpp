@@ -157,6 +157,8 @@ void BattleWatch::Update() {
     TogglePause();
   }
   if (plays && !page_.replays && told_ && told_ != Battles::GetCurrentRoundId()) Leave();
+  // Who came after its last round hears of no end.
+  else if (plays && !page_.replays && !HBattleMod::Inst().GetGroup(battleId_)) OnLiveEnd(0);
   BattleOffer::Inst().Update();
 }
 
