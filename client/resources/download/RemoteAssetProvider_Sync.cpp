@@ -181,8 +181,9 @@ void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, co
   Track("remoteRegiestBundleMapStart");
   for (size_t i = 0; i < changed.size(); ++i) {
     Info info = Register(changed[i]);
-    info->IsFileComplete = there[i];
-    if (there[i]) continue;
+    // A download of its last version, if one still runs, would end by taking it away.
+    info->IsFileComplete = there[i] && !webResLoader_.Find(PathOf(*info));
+    if (IsThere(*info)) continue;
     total += info->Size;
     missing_.push_back(info);
     updating_.insert(info->Name);
