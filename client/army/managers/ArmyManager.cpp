@@ -307,6 +307,7 @@ bool ArmyManager::SetArmyId(int64_t id, int64_t newId) {
   a->Id = newId;
   Entity army = Unregister(id);
   mGameEntities[newId] = army;
+  SetNullTarget(newId, army);
   return true;
 }
 

@@ -51,7 +51,7 @@ class ArmyManager : public Singletion<ArmyManager> {
   // Also armies that have lost a soldier.
   void ClearDeadUnits();
 
-  // An army that aims at an id without an entity gets its target when that is made.
+  // An army that aims at an id without an entity gets its target when that is made, or takes the id.
   void AddNullTarget(int64_t id, Entity army);
   void SetNullTarget(int64_t id, Entity target);
   void RemoveNullTarget(Entity army);

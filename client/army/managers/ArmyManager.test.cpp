@@ -54,6 +54,10 @@ TEST_F(ArmyManagerTest, OnlyArmiesChangeTheirIdsAndOnlyToFreeOnes) {
   EXPECT_TRUE(armies.SetArmyId(1, 3) && armies.SwapArmyId(2, 3));
   EXPECT_EQ(std::tuple(Registered(1), Registered(2), Registered(3)), std::tuple(Entity{}, first, second));
   EXPECT_EQ(std::pair(ArmyOf(first).Id, ArmyOf(second).Id), std::pair(2L, 3L));
+
+  EXPECT_FALSE(AimAt(first, 77));
+  EXPECT_TRUE(armies.SetArmyId(3, 77));
+  EXPECT_EQ(ArmyOf(first).TargetArmy, second) << "it has waited for who takes this id";
 }
 
 TEST_F(ArmyManagerTest, ArmiesThatAreClearedWithTheDeadAreForgotten) {
