@@ -69,9 +69,12 @@ TEST_F(LifeTest, AnArmyIsMadeOnceAndStartsAnewOnlyInAnotherCity) {
   EXPECT_THAT(Position(army), At(1, 2, 3));
   EXPECT_TRUE(entities.IsAlive(unit));
 
+  entities.AddComponent<CArmyMove>(army);
+  entities.AddComponent<CDead>(army);
   EXPECT_EQ(Army(1, {9, 9, 9}, [](auto& cmd) { cmd.CityId = 4; }), army);
   EXPECT_THAT(Position(army), At(9, 9, 9));
   EXPECT_FALSE(entities.IsAlive(unit) || entities.IsAlive(icon));
+  EXPECT_FALSE(Has<CArmyMove>(army) || Has<CDead>(army)) << "it would walk on, or be cleared away";
 }
 
 TEST_F(LifeTest, AHiddenArmyLosesItsObjectAndItsClickUntilItIsShownInPlace) {

@@ -92,12 +92,15 @@ void ListUnits(const CmdArmyCreate& cmd, Buffer<ArmyUnitInfo> infos) {
   }
 }
 
-void DestroyChildren(Entity parent) {
+// Its units, its icon, and what it was doing.
+void Empty(Entity army) {
   EntityManager& entities = MainEntities();
   std::vector<Entity> children;
-  for (ChildEntity child : entities.GetBuffer<ChildEntity>(parent)) children.push_back(child.Value);
-  entities.GetBuffer<ChildEntity>(parent).Clear();
+  for (ChildEntity child : entities.GetBuffer<ChildEntity>(army)) children.push_back(child.Value);
+  entities.GetBuffer<ChildEntity>(army).Clear();
   entities.DestroyEntity(children);
+  BattleHelper::ClearArmyPath(army);
+  Remove<CDead, CFighting, CGluing>(army);
 }
 
 }  // namespace
@@ -137,7 +140,7 @@ Entity ArmyManager::CreateArmy(const CmdArmyCreate& cmd) {
   Entity army = FindEntity(cmd.ObjectID);
   if (!army) army = mGameEntities[cmd.ObjectID] = entities.CreateEntity(mArmyArchetype);
   else if (entities.Read<CArmy>(army).CityId == cmd.CityId) return army;
-  else DestroyChildren(army);
+  else Empty(army);
 
   if (HasUnits(cmd)) {
     RequestUnits(army, {.DisableTransArmyOrigin = cmd.DisableTransArmyOrigin});
