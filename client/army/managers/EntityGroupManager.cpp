@@ -99,7 +99,7 @@ EntityGroup* EntityGroupManager::FindGroup(int64_t groupId) const {
 }
 
 void EntityGroupManager::ReleaseGroup(EntityGroup* group) {
-  if (!group) return;
+  if (!group || FindGroup(group->Id()) != group) return;  // it may have ended with its last entity
   mGroups.erase(group->Id());
   ReferencePool::Release(group);
 }

@@ -100,7 +100,13 @@ TEST_F(ManagersTest, AGroupActsAsOneAndEndsWithItsLastEntity) {
 
   groups.DestroyEntity(5, lit);
   EXPECT_EQ(groups.FindGroup(5)->EntityCount(), 1);
+  EntityGroup* ended = groups.FindGroup(5);
   groups.DestroyEntity(5, blobbed);
+  groups.ReleaseGroup(ended);
+  Model(8);
+  Model(9);
+  EXPECT_NE(groups.FindGroup(8), groups.FindGroup(9)) << "an ended group must not be lent twice";
+  groups.DestroyGroup(8);
   groups.DestroyGroup(6);
   groups.DestroyGroup(7);
   EXPECT_FALSE(groups.FindGroup(5) || groups.FindGroup(6) || entities.IsAlive(stranger));
