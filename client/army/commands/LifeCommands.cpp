@@ -134,8 +134,8 @@ void CmdArmyRelive::OnExecute(Entity army, Units) {
 }
 
 void CmdArmyDeath::OnExecute(Entity army, Units units) {
+  if (!IsArmy(army)) return;  // the server may say of a building, too, that it dies
   EntityManager& entities = MainEntities();
-  if (!entities.HasComponent<CArmy>(army)) return;  // the server may say of a building, too, that it dies
   CArmy a = entities.Read<CArmy>(army);
   entities.AddComponentData(army, CDead{});
   MoveCenterTo(army, position);
@@ -158,6 +158,7 @@ void CmdArmyDeath::OnExecute(Entity army, Units units) {
 }
 
 void CmdArmyUnitDeath::OnExecute(Entity army, Units units) {
+  if (!IsArmy(army)) return;
   EntityManager& entities = MainEntities();
   if (position != Vec3(0)) MoveCenterTo(army, position);
 

@@ -167,6 +167,7 @@ TEST_F(LifeTest, AnArmyDiesButForItsHeroAndComesBackAsOne) {
 TEST_F(LifeTest, ABuildingDoesNotDie) {
   Building(50);
   Do<CmdArmyDeath>(50);
+  Do<CmdArmyUnitDeath>(50);
   EXPECT_THAT(AllWith<CDead>(), IsEmpty());
 }
 
