@@ -50,9 +50,8 @@ void StopWalk(Entity unit) {
 }
 
 void ComeOut(Entity unit) {
-  const CFollowArmy* follow = MainEntities().Find<CFollowArmy>(unit);
-  if (follow && follow->InSrcCity && MainEntities().Read<CArmyUnit>(unit).FormationPosition != EFormationPosition::Cannon)
-    SetVisible(unit, true);
+  const bool isCannon = MainEntities().Read<CArmyUnit>(unit).FormationPosition == EFormationPosition::Cannon;
+  if (!isCannon && !MainEntities().HasComponent<CSubUnit>(unit)) SetVisible(unit, true);
 }
 
 void RemoveBreakingTreeArea(int64_t armyId) {

@@ -25,7 +25,7 @@ void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& r
 void CallBack(Entity unit);
 // Ends a walk, but no sprint: that leads home.
 void StopWalk(Entity unit);
-// Shows a unit that stops following its army while it is still behind the gate.
+// Shows a unit that may still be behind the gate. Sub-units show only in fights, and the cannon when it fires.
 void ComeOut(Entity unit);
 void RemoveBreakingTreeArea(int64_t armyId);
 

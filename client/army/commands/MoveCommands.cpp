@@ -34,17 +34,14 @@ FixedString32 ClipOr(const std::string& clip, const char* usual) {
   return clip.empty() ? FixedString32(usual) : FixedString32(clip);
 }
 
-// Whatever it did, it now keeps to its slot. Out of a city come only those who aren't in sight already; sub-units show only in
-// fights, and the cannon when it fires.
+// Whatever it did, it now keeps to its slot. Out of a city come only those who aren't in sight already.
 void FallIn(Entity unit, const CArmy& army) {
   EntityManager& entities = MainEntities();
   BattleHelper::StopFight(unit);
   Remove<CMoveToFormationPoint, CTimingPlayPatrol>(unit);
   CallBack(unit);
   const bool isInCity = army.FromCity() && !EntityHelper::IsEntityVisible(unit, entities);
-  const bool hides =
-      entities.HasComponent<CSubUnit>(unit) || entities.Read<CArmyUnit>(unit).FormationPosition == EFormationPosition::Cannon;
-  if (!isInCity && !hides) SetVisible(unit, true);
+  if (!isInCity) ComeOut(unit);
   entities.AddComponentData(unit, CFollowArmy::Create(isInCity));
 }
 

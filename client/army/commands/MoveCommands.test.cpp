@@ -108,6 +108,9 @@ TEST_F(MoveTest, UnitsStillBehindTheGateComeOutWhenTheirArmyStopsOrIsGlued) {
     isGlued ? Do<CmdArmyGluing>(1) : Do<CmdArmyNormal>(1);
     EXPECT_TRUE(IsVisible(soldier)) << isGlued;
   }
+  SetVisible(soldier, false);  // as it is made while its army has yet to set out
+  Do<CmdArmyNormal>(1);
+  EXPECT_TRUE(IsVisible(soldier));
 }
 
 TEST_F(MoveTest, UnitsOfAnArmyThatStopsWalkToTheirSlotsOrArePutThere) {
