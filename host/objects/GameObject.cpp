@@ -96,7 +96,7 @@ GameObject* GameObject::CreateTemplate(std::string_view name, Transform* transfo
 
 GameObject* GameObject::Place(GameObject* object, Transform* parent) {
   Transform* transform = object->transform_;
-  if (parent) {
+  if (parent && parent->Alive()) {
     transform->parent_ = parent;
     parent->children_.push_back(transform);
     if (Scene* scene = parent->gameObject()->scene_) object->SetScene(scene);
@@ -106,7 +106,7 @@ GameObject* GameObject::Place(GameObject* object, Transform* parent) {
   }
   transform->OnPlaced(false);
   object->RefreshTree();
-  if (parent)
+  if (parent && parent->Alive())
     for (Component* component : parent->gameObject()->Components()) component->OnChildrenChanged();
   return object;
 }
@@ -214,12 +214,14 @@ void GameObject::SetLayerRecursively(int layer) {
 void GameObject::OnDestroyed() {
   for (size_t i = 1; i < components_.size() && !transform_->children_.empty(); ++i)
     if (auto* borrower = dynamic_cast<IChildBorrower*>(components_[i])) borrower->OnChildrenDoomed();
-  while (!transform_->children_.empty()) {
-    Transform* child = transform_->children_.back();
-    DestroyNow(child->gameObject());
-    if (!transform_->children_.empty() && transform_->children_.back() == child) transform_->children_.pop_back();
-  }
-  while (!components_.empty()) {
+  std::vector<Transform*>& children = transform_->children_;
+  while (!children.empty() || !components_.empty()) {
+    if (!children.empty()) {  // also one that a component placed below it as it ended
+      Transform* child = children.back();
+      DestroyNow(child->gameObject());
+      if (!children.empty() && children.back() == child) children.pop_back();
+      continue;
+    }
     Component* last = components_.back();
     DestroyNow(last);
     if (!components_.empty() && components_.back() == last) components_.pop_back();

@@ -58,6 +58,19 @@ TEST_F(Objects, ComponentsLiveThroughTheirCallsInOrder) {
   EXPECT_EQ(calls, "ULDX");
 }
 
+TEST_F(Objects, WhatAComponentPutsBelowItsObjectAsItEndsGoesToo) {
+  static Ref<GameObject> made;
+  struct Leaver : Probe {
+    void OnDestroy() override { made = GameObject::Create("made", transform()); }
+  };
+  Transform* at = GameObject::Create("leaver")->AddComponent<Leaver>()->transform();
+  DestroyNow(at->gameObject());
+  EXPECT_FALSE(made);
+  Transform* late = GameObject::Create("late", at)->transform();
+  late->Parent(at);
+  EXPECT_EQ(late->Parent(), nullptr) << "nothing comes below what is gone";
+}
+
 TEST_F(Objects, WhatAnUpdateMakesIsReadyWhenItsFrameIsDrawn) {
   struct Maker : Probe {
     void Update() override { std::exchange(calls, "").empty() ? void() : void(GameObject::Create("made")->AddComponent<Probe>()); }

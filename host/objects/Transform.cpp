@@ -45,6 +45,7 @@ std::vector<Transform*>& Transform::Siblings() const {
 }
 
 void Transform::Parent(Transform* parent, bool keepWorld) {
+  if (parent && !parent->Alive()) parent = nullptr;  // destroyed in this very frame
   if (parent == parent_ || (parent && parent->IsChildOf(this))) return;
   Vec3 position, scale;
   Quat rotation;
