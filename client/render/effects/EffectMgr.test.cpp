@@ -131,6 +131,20 @@ TEST_F(Effects, OneThatStopsItselfAsItHidesIsFreedOnce) {
   EXPECT_NE(next->Object<EffectObject>(), last->Object<EffectObject>());
 }
 
+TEST_F(Effects, OneThatIsDestroyedAsItIsPlacedIsForgotten) {
+  struct Brief : Component {
+    bool ends = false;
+    void OnDisable() override {
+      if (ends) DestroyNow(gameObject());
+    }
+  };
+  auto* brief = Loaded(Play("burst", -1))->GameObject()->AddComponent<Brief>();
+  effects.Dispose();
+  brief->ends = true;  // as the resource manager's spare instance
+  Loaded(Play("burst", -1));
+  EXPECT_EQ(SecondsUntilFreed(), 0.25f);
+}
+
 TEST_F(Effects, OneStoppedWhileLoadingLeavesNothingToItsNextUser) {
   std::string called;
   auto first = effects.PlayEffectEx("still.prefab", nullptr, [&](GameObject*) { called += "old"; }, 5, Vec3(0), kUnturned, 1, 0);

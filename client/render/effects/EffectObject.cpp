@@ -56,9 +56,11 @@ void EffectObject::AddOwnPose(const host::Transform& under) {
 }
 
 void EffectObject::OnLoadRes(const std::string& name) {
+  Ref<EffectObject> self = this;
   GameObjectRes::OnLoadRes(name);
-  if (IsLoaded()) InitPlay();
-  else VlkGame::D::Error("[EffectObject] can't load {0}", name);
+  if (!self) return;  // stopped by what heard that it shows
+  if (GameObject()) InitPlay();
+  else if (!IsLoaded()) VlkGame::D::Error("[EffectObject] can't load {0}", name);
 }
 
 void EffectObject::InitPlay() {
@@ -66,7 +68,9 @@ void EffectObject::InitPlay() {
   arrTrail.clear();
   Collect(*GameObject(), false);
   if (!parent()) return Active(false);  // that went meanwhile
+  Ref<EffectObject> self = this;
   if (placed_) TakePlace();
+  if (!self || !GameObject()) return;
   if (_layer) {
     const int asked = _layer;
     _layer = 0;  // or it would take the layer that it came with for this one

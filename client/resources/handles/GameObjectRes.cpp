@@ -87,18 +87,18 @@ void GameObjectRes::OnLoadRes(const std::string&) {
   originalPos = at->Position();
   originalScale = at->LocalScale();
   originalRot = at->Rotation();
+  Ref<GameObjectRes> self = this;
+  auto isOver = [&] { return !self || !_gameobject; };  // what hears that it shows may be the end of this
   if (_parent.cached) at->Parent(_parent.value);
+  if (isOver()) return;
   if (_localScale.cached) at->LocalScale(_localScale.value);
   if (_localPosition.cached) at->LocalPosition(_localPosition.value);
   if (_localRotation.cached) at->LocalRotation(_localRotation.value);
   if (_position.cached) at->Position(_position.value);
   if (_rotation.cached) at->Rotation(_rotation.value);
   if (_layer.cached) CommonUtil::SetLayer(_gameobject, _layer.value, setLayerRecursion);
-  if (_activeSelf.cached) {
-    Ref<GameObjectRes> self = this;
-    _gameobject->SetActive(*_activeSelf.value);
-    if (!self || !_gameobject) return;  // what hears of it may be the end of this
-  }
+  if (_activeSelf.cached) _gameobject->SetActive(*_activeSelf.value);
+  if (isOver()) return;
   if (Place* target = _lookAtTargetCache) at->LookAt(target->Position());
   if (_needSetTransparent) SetTransparent(_alphaCache);
   if (_needSetOpaque) SetOpaque();

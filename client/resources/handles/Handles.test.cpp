@@ -198,14 +198,24 @@ TEST_F(HandlesTest, ACallbackMayBeTheEndOfItsHandle) {
   ASSERT_TRUE(resources.Run([&] { return !tree; }));
   EXPECT_EQ(resources->FindAsset("Tree.prefab")->Reference(), 0);
 
-  AnimObjectRes gate("Gate.prefab");
-  gate.Active(false);
-  gate.SortingOrder = 5;
-  gate.PlayAnimation("open");
-  Door::hidden = [&] { gate.Destroy(); };
-  gate.Load();
-  ASSERT_TRUE(resources.Run([&] { return !gate.IsLoading(); }));
-  Door::hidden = {};
+  GameObject* closed = GameObject::Create("closed");
+  closed->SetActive(false);
+  for (bool byParent : {false, true}) {
+    AnimObjectRes gate("Gate.prefab");
+    if (byParent) gate.parent(closed->transform());
+    else gate.Active(false);
+    gate.SortingOrder = 5;
+    gate.PlayAnimation("open");
+    bool told = false;
+    Door::hidden = [&] {
+      told = true;
+      gate.Destroy();
+    };
+    gate.Load();
+    ASSERT_TRUE(resources.Run([&] { return !gate.IsLoading(); }));
+    Door::hidden = {};
+    EXPECT_TRUE(told) << byParent;
+  }
   EXPECT_EQ(resources->FindAsset("Gate.prefab")->Reference(), 0);
 }
 
