@@ -45,7 +45,7 @@ def stronghold(name, model, scale, width, top, lights, gate_at=None, keep_at=0):
     parts = [thing("Body", Transform=size, **shown(name + ".gltf", "CityStone.mat")),
              thing("Lights", Transform=size, MeshFilter={"mesh": name + "_lights.gltf"}, MeshRenderer={"materials": ["CityLight.mat"], "castShadows": "Off"},
                    TweenShaderFloatProperty={"enabled": False, "propertyName": "_Glow", "startValue": 0, "endValue": 1, "duration": 1.5}),
-             thing("Keep", BoxCollider={"center": [0, top * 0.4, keep_at * scale], "size": [width * 0.36, top * 0.8, width * 0.36]}),
+             thing("Keep", BoxCollider={"center": [0, top * 0.4, keep_at * scale], "size": [width * 0.46, top * 0.8, width * 0.46]}),
              thing("Top", Transform={"position": [0, top, 0.8]}), thing("Waist", Transform={"position": [0, top * 0.55, 0.8]})]
     if gate_at:
         parts.append(thing("Gate", Transform={"position": [0, 0, gate_at * scale]}, BoxCollider={"center": [0, 0.9, -0.2], "size": [2, 1.8, 1.4]},

@@ -168,6 +168,11 @@ void Mark(Tour& tour, OnTheMap& map) {
     tour.Wait(0.3f);
   };
   auto shown = [&] { return DynamicClientObjectMgrMod::Inst().MarkMgr()->GetObject(1); };
+  LookAt(map, place, 50);
+  tour.Tap(tour.PointOf(place));
+  tour.UntilShown("Bookmark");
+  LookAt(map, place + Vec3(18, 0, 0), 50);
+  tour.Check(!tour.Shows("Bookmark"), "what can be done with a mine leaves the screen with it");
   order("Bookmark");
   tour.Check(tour.Shows("The place is bookmarked") && shown() && !Draws(shown()), "a bookmark doesn't show from near");
   order("Stress mark");

@@ -56,6 +56,8 @@ STOP(territory, "a famous city is fought over and taken; lands, borders and bann
   look({611, 105, 460}, 80);
   tour.UntilShown("Land of Highmoor");
   tour.Picture("rivals");
+  tour.Tap(tour.PointOf({613.4f, 106.5f, 450.5f}));
+  tour.UntilShown("448: Highmoor");
 
   look({650, 105, 470}, 80);
   map.WheelTo(135);
