@@ -8,6 +8,7 @@
 #include "game/GameState.h"
 #include "host/base/Folders.h"
 #include "host/canvas/Text.h"
+#include "host/entities/World.h"
 #include "host/objects/Scene.h"
 #include "host/testing/TempFolder.h"
 #include "host/testing/Wait.h"
@@ -101,6 +102,7 @@ class Hotfix : public VlkGame::UITest {
 
   static constexpr const char *kList = "UI-ServerList.prefab", *kConfirm = "UI-ServerConfirm.prefab";
   host::TempFolder folder_;
+  host::entities::World world_{host::entities::kDefaultWorld};  // the townsfolk's
   StandardResourceManager* resources_ = nullptr;
 };
 
