@@ -1,4 +1,5 @@
 #include "army/commands/CommandCenter.h"
+#include "army/commands/FightCommands.h"
 #include "army/commands/MoveCommands.h"
 #include "army/data/CityConfig.h"
 #include "army/systems/SArmyBounds.h"
@@ -72,6 +73,17 @@ TEST_F(Movement, AnArmyThatSetsOutAsThePhoneWakesIsWhereTheServerHasIt) {
   CommandCenter::Inst().Post(cmd);
   Run(1, 20);
   EXPECT_NEAR(Position(army).z, 20, 0.5f);
+}
+
+TEST_F(Movement, SoldiersFollowAnArmyThatTurnsToItsEnemyAsTheyArrive) {
+  Entity army = Raise(EArmy::March, {Kind(1, 2)}), foe = Raise(EArmy::March, {Kind(1, 1)});
+  EntityHelper::SetEntityPosition(foe, Ground(0, -5));
+  auto* cmd = CommandCenter::GetCommand<CmdArmyFight>(entities.Read<CArmy>(army).Id);
+  cmd->targetId = lastId;
+  CommandCenter::Inst().Post(cmd);
+  Wait(3);
+  EXPECT_THAT(Facing(army), At(0, 0, -1));
+  EXPECT_THAT(Position(Units(army)[0]), On(-0.5f, 0));
 }
 
 TEST_F(Movement, APathGivenJustAsTheLastEndsIsKept) {

@@ -31,7 +31,7 @@ class SMoveToFormationPoint : public System {
       if (IsUnstarted(walk)) Start(entity, unit, walk, position, target);
       if (!StepWalk(walk, delta, target, position)) return;
 
-      Out().RemoveComponent<CMoveToFormationPoint>(entity);
+      Out().Call(entity, End);
       if (!army.IgnoreRotation) Turn(entity, pose.rotation);
       if (IsMarchMecha(unit.FormationPosition)) rand.NextUInt();
       else Idle(entity, army);
@@ -54,6 +54,12 @@ class SMoveToFormationPoint : public System {
       if (!army.IgnoreRotation) TurnAlong(entity, target - position);
       if (IsMarchMecha(unit.FormationPosition)) rand.NextUInt();
       else Run(entity, army);
+    }
+
+    // One that its army has asked for since then, as it turned to its enemy, has yet to start.
+    static void End(EntityManager& entities, Entity entity) {
+      const CMoveToFormationPoint* walk = entities.Find<CMoveToFormationPoint>(entity);
+      if (walk && !IsUnstarted(*walk)) entities.RemoveComponent<CMoveToFormationPoint>(entity);
     }
 
     ArmyPose pose;
