@@ -43,7 +43,7 @@ void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& r
   if (entities.HasComponent<CHittedMotion>(unit)) entities.AddComponentData(unit, CHittedMotionMoveBack::Create(slot, 0));
 }
 
-void CallBack(Entity unit) { Remove<CMoveTo, BezierControlPoint, CMotionAttack>(unit); }
+void CallBack(Entity unit) { Remove<CMoveTo, BezierControlPoint, CMotionAttack, CSubUnitMovePoint>(unit); }
 
 void StopWalk(Entity unit) {
   if (!Sprints(MainEntities(), unit)) Remove<CMoveTo>(unit);

@@ -21,7 +21,7 @@ bool AimAt(Entity army, int64_t targetArmyId);
 void Halt(Entity army, CArmy& a);
 // In its formation, for an army that stands so. Whatever moved the unit: who is out or was pushed won't return to where he was.
 void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation);
-// Ends what a skill has it do out of its place: a walk, a sprint or a dash.
+// Ends what it does out of its place: a walk, a sprint or a dash of a skill, or a mecha's step aside.
 void CallBack(Entity unit);
 // Ends a walk, but no sprint: that leads home.
 void StopWalk(Entity unit);

@@ -186,7 +186,7 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
     const bool runsHome = a.IgnoreRotation && Sprints(entities, unit);  // or he would stay among the enemy
     BattleHelper::StopFight(unit);
     ComeOut(unit);
-    Remove<CFollowArmy>(unit);
+    Remove<CFollowArmy, CSubUnitMovePoint>(unit);
     if (!ForceStay || runsHome) {
       entities.AddComponentData(unit, CMoveToFormationPoint::Create(true, false, false, 1));
       continue;

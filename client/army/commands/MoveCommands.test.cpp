@@ -157,6 +157,7 @@ TEST_F(MoveTest, ASoldierWhoIsPutInHisSlotNoLongerWalksThere) {
   const std::function<void()> errands[] = {
       [&] { entities.AddComponentData(soldier, CMoveTo::Create(Position(soldier), Vec3(0), 2, ELerpFunction::Linear)); },
       [&] { entities.AddComponentData(soldier, CMotionAttack{.Duration = 2}); },
+      [&] { entities.AddComponentData(soldier, CSubUnitMovePoint::Create({9, 0, 0}, 1.0f)); },
       [&] {
         entities.AddComponentData(soldier, CHittedBack::Create(1, {1, 0, 0}, 2));
         entities.AddComponent<CHittedMotion>(soldier);
