@@ -94,7 +94,7 @@ void EndSiegePath(Entity army) {
 
 void CmdArmyMove::OnExecute(Entity army, Units units) {
   // A route of one point fails this too, however far that is from `position`.
-  if (routePosList.empty() || std::ssize(routePosList) - routeIndex < 2) return;
+  if (routeIndex < 0 || std::ssize(routePosList) - routeIndex < 2) return;
   EntityManager& entities = MainEntities();
   CArmy a = entities.Read<CArmy>(army);
   bool isNew = a.MoveVersion != version || a.State != EArmyState::Move;

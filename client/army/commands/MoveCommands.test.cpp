@@ -33,7 +33,7 @@ struct MoveTest : CommandTest {
 
 TEST_F(MoveTest, AMarchStartsOnceForEachVersion) {
   Entity mecha = Unit(army, Mecha_Second), cannon = Unit(army, Cannon), sub = Unit(army, Near2, CSubUnit{});
-  March(1, [](auto& cmd) { cmd.routeIndex = 2; });
+  for (int32_t nowhere : {-1, 2}) March(1, [=](auto& cmd) { cmd.routeIndex = nowhere; });
   EXPECT_FALSE(Has<CArmyMove>(army));
 
   March(1, [](auto& cmd) {
