@@ -135,7 +135,8 @@ class Pin : public OwnHead {
   void Draw(ObjectDataBase& object) override {
     title_->Text(type == LODArmy ? "⚔" : type == MapAssistMark ? "★" : type == LODCastle ? "♜" : type == MarchProgress ? "⚒" : "!");
     drop_->Color(ColorOf(object));
-    drop_->Widget()->AnchoredPosition({0, PointsToGround(type) ? 22 : 70});  // above the name, also from afar
+    // Above the name or the castle's own sign, also from afar.
+    drop_->Widget()->AnchoredPosition({0, type == LODCastle ? 46 : PointsToGround(type) ? 22 : 70});
   }
   Image drop_;
 };
