@@ -31,6 +31,9 @@ void MoveCenterTo(Entity army, const Vec3& center) {
   MainEntities().SetComponentData(army, Translation{ArmyHelper::GetArmyOrigin(army, center)});
 }
 
+// An army that still has somebody must not be cleared away with the dead.
+bool NobodyIsLeft(Entity army) { return std::ranges::none_of(InfosOf(army), &ArmyUnitInfo::IsActive); }
+
 bool Leads(EFormationPosition position) { return IsHero(position) || position == StandardBearer; }
 
 }  // namespace
@@ -137,7 +140,6 @@ void CmdArmyDeath::OnExecute(Entity army, Units units) {
   if (!IsArmy(army)) return;  // the server may say of a building, too, that it dies
   EntityManager& entities = MainEntities();
   CArmy a = entities.Read<CArmy>(army);
-  entities.AddComponentData(army, CDead{});
   MoveCenterTo(army, position);
   Halt(army, a);
 
@@ -149,6 +151,7 @@ void CmdArmyDeath::OnExecute(Entity army, Units units) {
   if (Buffer<ArmyUnitInfo> infos = InfosOf(army); !whole)
     if (auto* slot = std::ranges::find(infos, UnitLayoutIndex, &ArmyUnitInfo::UnitLayoutIndex); slot != infos.end())
       slot->IsActive = false;
+  if (whole || NobodyIsLeft(army)) entities.AddComponentData(army, CDead{});
   for (Entity unit : units) {
     const CArmyUnit& u = entities.Read<CArmyUnit>(unit);
     if ((!whole && u.UnitLayoutInddex != UnitLayoutIndex) || (!HeroPlayDie && !u.IsSoldier())) continue;
@@ -169,7 +172,7 @@ void CmdArmyUnitDeath::OnExecute(Entity army, Units units) {
       info.IsActive = false;
       --left;
     }
-  if (std::ranges::none_of(InfosOf(army), &ArmyUnitInfo::IsActive)) entities.AddComponentData(army, CDead{});
+  if (NobodyIsLeft(army)) entities.AddComponentData(army, CDead{});
   for (Entity unit : units) {
     const CArmyUnit& u = entities.Read<CArmyUnit>(unit);
     if (!falls(u.UnitLayoutInddex) || (!HeroPlayDie && !u.IsSoldier())) continue;

@@ -148,11 +148,11 @@ TEST_F(LifeTest, AnArmyDiesButForItsHeroAndComesBackAsOne) {
     cmd.DropAndDestroy = false;
   });
   EXPECT_THAT(Active(army), ElementsAre(true, true, false));
-  EXPECT_THAT(AllWith<CDead>(), UnorderedElementsAre(army, soldiers[2]));
+  EXPECT_THAT(AllWith<CDead>(), ElementsAre(soldiers[2]));
   EXPECT_TRUE(ArmyOf(army).DeathStay && ArmyOf(army).State == EArmyState::Normal);
 
   Do<CmdArmyDeath>(1, [](auto& cmd) { cmd.position = {3, 0, 3}; });
-  EXPECT_EQ(ArmyOf(army).State, EArmyState::Death);
+  EXPECT_TRUE(Has<CDead>(army) && ArmyOf(army).State == EArmyState::Death);
   EXPECT_THAT(Position(army), At(3, 0, 4));
   EXPECT_THAT(Column(army, &ChildEntity::Value), ElementsAre(soldiers[2], hero));
   EXPECT_TRUE(Has<CDead>(soldiers[0]) && !Has<CDead>(hero));

@@ -48,7 +48,7 @@ class ArmyManager : public Singletion<ArmyManager> {
   void DestroyCityArmy(int64_t id, int64_t cityId);
   void DestroyBuild(int64_t id);
   void Destroy3DUI(int64_t id, float delay, host::Transform* trans);
-  // Also armies that have lost a soldier.
+  // Also armies of which nobody is left.
   void ClearDeadUnits();
 
   // An army that aims at an id without an entity gets its target when that is made, or takes the id.
