@@ -9,10 +9,14 @@ namespace {
 
 int32_t Now() { return FrameSchedule::Inst().FrameCount(); }
 
+// A refill that has no chip to give leaves a broken stone's cell empty.
+bool StaysEmpty(const Cell& cell) { return cell.State() == eCellState::Pause && !cell.HasDefaultLayerChips(); }
+
 bool WaitsForCellBelow(const Cell& cell) {
   const Cell* next = cell.NextStraightCell;
-  return next && next->PreStraightCell == &cell && !next->IsStable() && !next->HasFlag(eCellFlag::UnReachable) &&
-         !Cell::IsPreStraightCellBlockByWall(&cell, next) && !(cell.HasFlag(eCellFlag::MarkAsEndOfChain) && next->IsBirthPoint);
+  return next && next->PreStraightCell == &cell && !next->IsStable() && !StaysEmpty(*next) &&
+         !next->HasFlag(eCellFlag::UnReachable) && !Cell::IsPreStraightCellBlockByWall(&cell, next) &&
+         !(cell.HasFlag(eCellFlag::MarkAsEndOfChain) && next->IsBirthPoint);
 }
 
 }  // namespace

@@ -90,6 +90,15 @@ TEST_F(Refill, AnEmptyPoolIsToldOnceAndLeavesTheCellsEmpty) {
   EXPECT_EQ(Reports(), "[Server] Level test has no chips to refill with\n");
 }
 
+TEST_F(Refill, ACellThatGetsNoChipHoldsUpNobodyAboveIt) {
+  Held<PBLevelSetting> setting = Setting({"rr", "sg"});
+  setting->ChessBoard()->BirthCellsList({NewCell(0, 2, '?')});  // from a table that isn't there
+  Mode(ERuntimeMode::Client);
+  Start(setting);
+  Play({{0, 1}, {1, 1}});
+  EXPECT_EQ(Look(), (Picture{"pp", "_g"}));
+}
+
 TEST_F(Refill, DropTablesLoopOrWeigh) {
   Start({"rr"});
   Held<PBBirthPattern> inTurn = Pattern(CtBirthPointLoop, 0, "bgo"), weighed = Pattern(CtBirthPointWeight, 0, "bggg");
