@@ -43,6 +43,7 @@ Vec3 DisplayChipDropParam::PointAt(float fraction) const {
 }
 
 void DisplayChip::PlayShowAnimation() {
+  if (!Object()) return;
   if (chip->ChipType() != CtBonus) return skillEffectId > 0 ? PlayOnceThenIdle("boss_appear") : PlayIdleAnimation();
   const TableLink_SkillEffect* skill = BornEffect();
   if (!skill || skill->FlyUIEffect.empty() || skill->startEquipType < 1 || !Hooks::OnChipFlyEffectToChip) return ShowBonus();

@@ -213,11 +213,13 @@ std::optional<Position> DisplayLevel::GetChipByScreenPoint(const host::Vec2& poi
 }
 
 void DisplayLevel::SetOtherChipGray(bool gray, const ChipData* colorChip, const ChipData* bonusChip) {
-  for (const auto& [chip, view] : displayChipDic) {
-    bool bonus = chip->ChipType() == CtBonus;
+  std::vector<DisplayChipBase*> views;  // whoever hears of a chip's new scale may end the board
+  for (const auto& [chip, view] : displayChipDic) views.push_back(view.get());
+  for (DisplayChipBase* view : views) {
+    bool bonus = view->chip->ChipType() == CtBonus;
     const ChipData* linked = bonus ? bonusChip : colorChip;
     if (!gray || !linked) view->SetGray(false);
-    else if (bonus ? view->chipData != linked : chip->Color() != linked->Color) view->SetGray(true);
+    else if (bonus ? view->chipData != linked : view->chip->Color() != linked->Color) view->SetGray(true);
   }
 }
 

@@ -108,12 +108,13 @@ void InitLinkGame::DoAdd(ChipData* chip) {
   line.OnResLoaded += {this, [this, index = lineList.size() - 1] { PlaceLine(index); }};
   line.Load();
   SetChipGray(true);
-  bool getsColor = matchList.size() == 2 && matchList[0]->Color == ColorNone;
+  bool getsColor = matchList.size() == 2 && matchList[0] && matchList[0]->Color == ColorNone;
   Hooks::OnSelectNumChange(int32_t(matchList.size()));
   if (getsColor) TellColor(chip->Color);
 }
 
 void InitLinkGame::PlaceLine(size_t index) {
+  if (index + 1 >= matchList.size()) return;  // whoever heard of the new chip has ended the chain
   host::GameObject* line = lineList[index]->GameObject();
   const ChipData *from = matchList[index], *to = matchList[index + 1];
   if (!line || !lineRoot || !from || !to) return;
@@ -124,11 +125,12 @@ void InitLinkGame::PlaceLine(size_t index) {
 }
 
 void InitLinkGame::StepBack() {
-  Scale(*matchList.back(), DisplayChipScaleType::Nomal);
+  const ChipData& left = *matchList.back();
   matchList.pop_back();
   lineList.pop_back();
+  Scale(left, DisplayChipScaleType::Nomal);
   SetChipGray(true);
-  bool losesColor = matchList.size() == 1 && matchList[0]->Color == ColorNone;
+  bool losesColor = matchList.size() == 1 && matchList[0] && matchList[0]->Color == ColorNone;
   Hooks::OnSelectNumChange(int32_t(matchList.size()));
   if (losesColor) Hooks::OnCancelSelectMoreChip();
 }

@@ -426,6 +426,24 @@ TEST_F(View, AHookMayCloseTheScreenInMidChain) {
   EXPECT_EQ(LetGo(), "colour1 first ");
 }
 
+TEST_F(View, WhoeverHearsOfAGrowingChipMayEndItsChainOrTheScreen) {
+  for (bool closes : {false, true}) {
+    Open({"rrg"});
+    auto end = [&](DisplayChipBase* view, DisplayChipScaleType type) {
+      if (type != DisplayChipScaleType::Big || view->chipData->Pos != Position(1, 0)) return;
+      if (closes) host::DestroyNow(game->gameObject());
+      else DisPlayEvents::OnPressUp(Vec3(0));
+    };
+    const Func<void, DisplayChipBase*, DisplayChipScaleType> handler{&ear, end};
+    DisPlayEvents::OnDisplayChipScaleTypeChgAct += handler;
+    Drag({{0, 0}, {1, 0}});
+    LetGo();
+    DisPlayEvents::OnDisplayChipScaleTypeChgAct -= handler;
+    EXPECT_EQ(bool(game), !closes);
+    Close();
+  }
+}
+
 TEST_F(View, AScreenThatOpensBeforeTheLastOneIsGoneShowsItsOwnChipsOnly) {
   Open({"rrg"});
   Ref<InitLinkGame> last = game;
