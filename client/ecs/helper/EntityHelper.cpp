@@ -42,6 +42,14 @@ bool CheckSpeed(float speed) {
   return false;
 }
 
+// The points of its curve go with it, or they would bend the next move.
+template <class Move, class Curve>
+bool EndMove(Entity entity) {
+  bool moved = Entities().RemoveComponent<Move>(entity);
+  if (moved) Entities().RemoveComponent<Curve>(entity);
+  return moved;
+}
+
 bool KeepsTheDead() {
   const auto& inReport = SlgGame::Facade::BattleReportAOT::IsInPlayReport;
   return !inReport || inReport();
@@ -55,14 +63,15 @@ bool EntityHelper::MoveEntity(Entity entity, const Vec3& destination, float spee
   const Translation* at = Entities().Find<Translation>(entity);
   if (!at || !CheckSpeed(speed)) return false;
   Vec3 source = at->Value, way = destination - source;
-  bool stopped = Entities().RemoveComponent<CPathMove>(entity);
+  bool stopped = EndMove<CPathMove, Bezier3ControlPoint>(entity);
   if (Math::SqrLength(way) < Math::Epsilon) {  // so it also stops an earlier move, but one that has just led here still tells
     const CMoveTo* earlier = Entities().Find<CMoveTo>(entity);
     if (earlier && Math::SqrLength(earlier->DstPos - destination) >= Math::Epsilon)
-      stopped = Entities().RemoveComponent<CMoveTo>(entity);
+      stopped = EndMove<CMoveTo, BezierControlPoint>(entity);
     if (stopped) Entities().RemoveComponent<CMoveCompleteCallback>(entity);
     return true;
   }
+  EndMove<CMoveTo, BezierControlPoint>(entity);
   Entities().AddComponentData(entity, CMoveTo::Create(source, destination, glm::length(way) / speed, ELerpFunction::Linear));
   Entities().AddComponentData(entity, CRotateTo::Create(Math::LookRotationSafe(way, Math::Up()), kTurnTime));
   SMoveCallback::Inst()->AddCallback(entity, std::move(onComplete));
@@ -75,6 +84,8 @@ bool EntityHelper::MoveEntity(Entity entity, std::span<const Vec3> points, float
   if (points.size() < 2) return D::Error("MoveEntity: path point count {0} is invalid", points.size()), false;
   if (!CheckSpeed(speed)) return false;
 
+  EndMove<CMoveTo, BezierControlPoint>(entity);
+  EndMove<CPathMove, Bezier3ControlPoint>(entity);
   Buffer<PathPoint> path = WorldSystem::Inst()->AddBuffer<PathPoint>(entity);
   path.Resize(int(points.size()));
   float time = 0;
@@ -89,7 +100,6 @@ bool EntityHelper::MoveEntity(Entity entity, std::span<const Vec3> points, float
     while (filled <= i) path[filled++] = PathPoint::Create(time, points[i], heading, speed, !pullToGround);
     time += glm::length(way) / speed;
   }
-  Entities().RemoveComponent<CMoveTo>(entity);
   Entities().AddComponentData(entity, CPathMove::Create(true, EAction::None, 0, 0, isPatrol));
   SMoveCallback::Inst()->AddCallback(entity, std::move(onComplete));
   return true;

@@ -139,6 +139,19 @@ TEST_F(Motion, ANewMoveEndsTheOldOne) {
   EXPECT_TRUE(told) << "the same order in each frame";
 }
 
+TEST_F(Motion, ANewMoveIsStraightThoughTheOldOneWasCurved) {
+  const Vec3 ahead[] = {{}, {0, 0, 80}};
+  Entity dasher = Body({}, CMoveTo::Create({}, {8, 0, 0}, 1, kLinear)), pather = Body({});
+  entities.AddBuffer<BezierControlPoint>(dasher).Add(Vec3(4, 0, 40));
+  EntityHelper::MoveEntity(pather, ahead, 8, {}, false, false);
+  entities.AddBuffer<Bezier3ControlPoint>(pather).Resize(2);
+  entities.GetBuffer<Bezier3ControlPoint>(pather)[0] = {true, false, {40, 0, 0}};
+  EntityHelper::MoveEntity(dasher, ahead[1], 8);
+  EntityHelper::MoveEntity(pather, ahead, 8, {}, false, false);
+  Run(4);
+  EXPECT_THAT((std::array{Position(dasher), Position(pather)}), testing::Each(At(0, 0, 4)));
+}
+
 TEST_F(Motion, RefusesMovesThatCannotBe) {
   Entity walker = Body({});
   const Vec3 two[] = {{}, {1, 0, 0}};
