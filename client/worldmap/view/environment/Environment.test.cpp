@@ -172,6 +172,9 @@ TEST_F(Ambient, ADrivenBlendEndsOnEitherSide) {
   }
 
   time.SetAmbient("World");
+  time.BeginLerpAmbient("World");
+  time.EndLerpAmbient(false);
+  EXPECT_EQ(ambient.CurrentProfile(), day) << "a blend that never began goes back to no other day";
   time.BeginLerpAmbient("Home");
   ServerClock(13);
   Frames();

@@ -152,6 +152,7 @@ void TimeOfDayMgr::ApplyCameraSettings(host::Camera* camera) const {
 }
 
 void TimeOfDayMgr::BeginLerpAmbient(const std::string& dayProfileName) {
+  mLastDay = nullptr;  // a blend that doesn't begin has no day to go back to
   if (int32_t unused; SetDayProfile(dayProfileName) && UpdateCurrentAmbient(unused))
     AmbientMgr::Inst().BeginLerpAmbient(mCurrentAmbient);
 }
@@ -166,6 +167,7 @@ void TimeOfDayMgr::ApplyUnLerpableProfiles(bool dstAmbient) { AmbientMgr::Inst()
 void TimeOfDayMgr::EndLerpAmbient(bool dstAmbient) {
   int32_t transitionTime;
   bool isBack = !dstAmbient && SetDayProfile(mLastDay) && UpdateCurrentAmbient(transitionTime);
+  mLastDay = nullptr;
   AmbientMgr::Inst().EndLerpAmbient(dstAmbient);
   // Dusk or dawn may have cut the blend short, with the other day's light.
   if (isBack && mCurrentAmbient) AmbientMgr::Inst().SetTimeOfDayProfiles(mCurrentAmbient, float(transitionTime), false);
