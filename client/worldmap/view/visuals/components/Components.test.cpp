@@ -297,6 +297,7 @@ TEST_F(VisualParts, ALineLiesOnTheGroundInItsSegments) {
   VF::SetResName(handle, "Line.prefab");
   VF::AttachTo(handle, root);
   Load(handle);
+  EXPECT_EQ(root->GetComponentInChildren<host::LineRenderer>()->EndWidth(), 1) << "not that of the last line";
   VF::SetLinePositions(handle, points, true, {}, {2, 4});
   VF::SetVersion(handle, 1);
   VF::SetDelayDestroyTime(handle, 10);

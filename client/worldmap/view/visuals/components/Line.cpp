@@ -14,12 +14,23 @@ void Line::OnLoadRes() {
   GameObjectRender* render = RequireRender();
   if (!render || !render->IsLoaded()) return;
   _lineRender = render->SceneObject()->GetComponent<LineRenderer>();
+  if (_lineRender)
+    _ownLook = {_lineRender->StartWidth(), _lineRender->EndWidth(), _lineRender->StartColor(), _lineRender->EndColor()};
   GenerateLine();
 }
 
 void Line::OnDestroy(bool isReload) {
-  if (!isReload) ForgetPoints();
-  if (LineRenderer* line = std::exchange(_lineRender, nullptr)) line->gameObject()->SetActive(false);
+  if (LineRenderer* line = std::exchange(_lineRender, nullptr)) {
+    line->gameObject()->SetActive(false);
+    line->StartWidth(_ownLook.startWidth);
+    line->EndWidth(_ownLook.endWidth);
+    line->StartColor(_ownLook.startColor);
+    line->EndColor(_ownLook.endColor);
+  }
+  if (!isReload) {
+    ForgetPoints();
+    _widthSet = _colorSet = false;
+  }
   for (LineRenderer* copy : _copies)
     if (copy) host::DestroyNow(copy->gameObject());
   _copies.clear();

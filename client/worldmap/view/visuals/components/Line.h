@@ -46,7 +46,13 @@ class Line : public IGameObjectComponent {
   void SetPoint(int index, Vec3 pos, bool calcHeight) const;
   void ForgetPoints();
 
+  struct Look {
+    float startWidth, endWidth;
+    host::Color startColor, endColor;
+  };
+
   Ref<host::LineRenderer> _lineRender;
+  Look _ownLook{};                               // as the template has it, for the instance's next use
   std::vector<Ref<host::LineRenderer>> _copies;  // for the segments after the first
   LinePoints _sourcePointList;
   std::vector<bool> _workIgnoreHeight;
