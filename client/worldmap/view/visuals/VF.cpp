@@ -80,7 +80,8 @@ void VF::DestroyGameObject(int& handle, bool enableCache, bool InloadingExit) {
     return;
   }
   if (!CheckHandle(*there, handle)) return;
-  if (InloadingExit && there->IsLoading()) return void(there->EndsOnceLoaded = true);
+  // Without a name nothing comes that could call back.
+  if (InloadingExit && there->IsLoading() && !there->ResName().empty()) return void(there->EndsOnceLoaded = true);
   std::shared_ptr<IGameObj> obj = UsedObjList().Remove(handle);
   obj->Handle = handle = 0;
   try {

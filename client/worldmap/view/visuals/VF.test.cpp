@@ -157,6 +157,11 @@ TEST_F(Visuals, OneThatIsLoadingEndsNowOrFromItsCallback) {
   EXPECT_EQ(Heard(), "");
   EXPECT_FALSE(GameObject::Find("Castle(Clone)") || GameObject::Find("Castle"));
 
+  int nameless = Create(kRender);
+  VF::Load(nameless, nullptr);
+  VF::DestroyGameObject(nameless, true, true);
+  EXPECT_EQ(nameless, 0) << "nothing would ever call back";
+
   int missing = Show(kRender, "Nothing.prefab");
   EXPECT_EQ(log.Take(), "[Copy.ObjectResources.Load] no such asset: Nothing.prefab\n");
   EXPECT_FALSE(VF::IsLoaded(missing) || VF::GetSafeObj(missing)->IsLoading());
