@@ -25,6 +25,17 @@ void GameObjectBindingPoint::OnDetachEntity(IGameObj* obj) {
   if (obj && found != _attachedGameObj.end()) _attachedGameObj.erase(found);
 }
 
+void GameObjectBindingPoint::Carry(host::Transform* rider) {
+  rider->Parent(Transform, false);
+  std::erase_if(_riders, [&](const auto& one) { return !one || one->Parent() != Transform.get() || one.get() == rider; });
+  _riders.emplace_back(rider);
+}
+
+void GameObjectBindingPoint::LetRidersOff() const {
+  for (host::Transform* rider : _riders)
+    if (rider && Transform && rider->Parent() == Transform.get()) rider->Parent(nullptr);
+}
+
 void GameObjectBindingPoint::Update() {
   for (IGameObj* obj : _attachedGameObj) {
     if (!obj || !Transform) continue;

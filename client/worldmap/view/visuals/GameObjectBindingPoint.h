@@ -23,11 +23,16 @@ class GameObjectBindingPoint : public IBindingPoint {
   void OnAttachEntity(IGameObj* obj) override;
   void OnDetachEntity(IGameObj* obj) override;
 
+  // For visuals that hang below its transform: before that goes back to where it came from, they get off.
+  void Carry(host::Transform* rider);
+  void LetRidersOff() const;
+
   bool NeedUpdate() const { return !_attachedGameObj.empty(); }
   void Update();  // takes the attached visuals along
 
  private:
   std::vector<Ref<IGameObj>> _attachedGameObj;
+  std::vector<Ref<host::Transform>> _riders;
   bool _lent = false;
 };
 

@@ -210,7 +210,14 @@ TEST_F(Visuals, OneRidesOnAnother) {
   EXPECT_EQ(GameObjectUtils::GetGameObjectFormParentByName(Child(castle, "Roof"), VF::TryGetGameObject(castle)->Name()),
             VF::TryGetGameObject(castle));
 
-  VF::DestroyGameObject(castle, false, false);
+  VF::SetResName(castle, "Line.prefab");
+  Load(castle);
+  EXPECT_EQ(VF::GetPosition(child), Vec3(5, 1, 0)) << "it got off";
+  int next = Show(kRender, "Castle.prefab");
+  EXPECT_EQ(VF::TryGetGameObject(next)->transform()->ChildCount(), 2) << "nobody rides on what the castle was";
+
+  VF::AttachTo(child, next);
+  VF::DestroyGameObject(next, false, false);
   VF::Detach(child);
   EXPECT_TRUE(VF::TryGetGameObject(child)->ActiveInHierarchy()) << "also after the point is gone";
 }

@@ -55,6 +55,7 @@ void GameObjectRender::OnDestroy(bool isReload) {
   if (!isReload) Detach();
   _mainGo = nullptr;
   _renderers.clear();
+  for (const auto& [name, point] : _cachedBindPoints) point.LetRidersOff();
   _cachedBindPoints.clear();
   if (host::Transform* instance = _resObj.Transform(); instance && _autoCreateParentGo) instance->Parent(nullptr);
   _resObj.Destroy();
@@ -176,7 +177,7 @@ void GameObjectRender::AttachTo(IBindingPoint* point) {
     // Once only, or Detach would leave it following.
     if (!again) point->OnAttachEntity(Owner());
   } else if (_mainGo) {
-    Transform()->Parent(onTransform->Transform, false);
+    onTransform->Carry(Transform());
     Place();
   }
 }
