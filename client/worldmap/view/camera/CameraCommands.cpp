@@ -66,7 +66,7 @@ void CommandGroup::Run(ICameraCommandInterface& controller) {
 }
 
 void CommandGroup::OnStop(ICameraCommandInterface& controller) {
-  for (size_t i = current_; i < commands_.size(); ++i) commands_[i]->OnStop(controller);
+  for (size_t i = current_; i < next_; ++i) commands_[i]->OnStop(controller);
 }
 
 std::string CommandGroup::Describe() const {

@@ -77,6 +77,18 @@ TEST_F(CameraQueue, AFlightToWhereTheViewIsGivesWayAtOnce) {
   EXPECT_EQ(Heard(), "b.done ");
 }
 
+TEST_F(CameraQueue, ALoopBehindAFlightOutlivesWhatWaitedMeanwhile) {
+  queue.Push_MoveView({600, 105, 500}, 1, -1, kLinear);
+  queue.Push_RotateAround(90, 1, kLinear, true);
+  Execute("loop");
+  Fly("b", 500);
+  Frames();
+  queue.ClearCacheCommand(0);
+  Seconds(2);
+  EXPECT_EQ(Heard(), "b.cancelled ");
+  EXPECT_TRUE(queue.HasAction());
+}
+
 TEST_F(CameraQueue, WaitingGroupsAreTrimmedAndDisplaced) {
   for (const char* name : {"a", "b", "c", "d", "e", "f"}) Fly(name, 600);
   EXPECT_EQ(Heard(), "b.cancelled ");
