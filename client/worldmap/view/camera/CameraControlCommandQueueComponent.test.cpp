@@ -3,6 +3,8 @@
 #include "host/objects/GameObject.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
+#include "worldmap/view/camera/CameraLodComponent.h"
+#include "worldmap/view/camera/CameraProfileComponent.h"
 #include "worldmap/view/camera/Facade.h"
 #include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 #include "worldmap/view/testing/ViewTest.h"
@@ -87,6 +89,27 @@ TEST_F(CameraQueue, ALoopBehindAFlightOutlivesWhatWaitedMeanwhile) {
   Seconds(2);
   EXPECT_EQ(Heard(), "b.cancelled ");
   EXPECT_TRUE(queue.HasAction());
+}
+
+TEST_F(CameraQueue, ACancelledFlightMayChooseTheNextModeAndProfile) {
+  queue.Push_MoveView({600, 105, 500}, 1, -1, kLinear);
+  queue.Execute(Queued, nullptr, [&] { Control().SetMode(CameraControlMode::Story); }, true);
+  Control().SetMode(CameraControlMode::Timeline);
+  EXPECT_EQ(Control().GetMode(), CameraControlMode::Story);
+  EXPECT_TRUE(Part<CameraLodComponent>().Enable()) << "as a story needs it";
+  MapCamera().BindCamera(nullptr);
+  EXPECT_FALSE(queue.Enable()) << "nor does another camera change that";
+  Control().SetMode(CameraControlMode::StandardSlg);
+
+  auto home = std::make_shared<CameraProfile>("home"), guide = std::make_shared<CameraProfile>("guide");
+  home->terrainFlat = 3;
+  guide->snapshot = CameraProfile::StateSnapshot{};
+  guide->snapshot->ComponentEnable[queue.GetType().Name()] = false;
+  queue.Push_MoveView({600, 105, 500}, 1, -1, kLinear);
+  queue.Execute(Queued, nullptr, [&] { Part<CameraProfileComponent>().ApplyProfile(home); }, true);
+  Part<CameraProfileComponent>().ApplyProfile(guide);
+  EXPECT_EQ(MapCamera().CurProfile(), home.get());
+  EXPECT_EQ(Control().GetController<StandardSlgCameraController>()->BaseFlat(), 3);
 }
 
 TEST_F(CameraQueue, WaitingGroupsAreTrimmedAndDisplaced) {

@@ -53,8 +53,9 @@ void CameraLodComponent::OnSceneQualityChanged() {
 }
 
 void CameraLodComponent::OnCameraControlModeChanged(CameraControlMode mode) {
-  if (Enable()) LateUpdate();  // of a jump right before: the map stays at this level beneath a timeline
+  bool wasOn = Enable();
   Enable(mode == CameraControlMode::StandardSlg || mode == CameraControlMode::Story || mode == CameraControlMode::CameraRig);
+  if (wasOn) LateUpdate();  // of a jump right before: the map stays at this level beneath a timeline
 }
 
 int CameraLodComponent::ViewLodToMapLod(int viewLod) { return viewLod >= 1 && viewLod <= 5 ? viewLod / 2 + 1 : 4; }

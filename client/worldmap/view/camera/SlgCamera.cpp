@@ -65,6 +65,8 @@ void SlgCamera::Bind(host::Camera* camera) {
   _camera = camera;
   _cameraTransform = camera->transform();
   ForEach([](CameraComponent& component) { component.OnCameraBind(); });
+  // That has switched on also those that a timeline or a path does without.
+  if (CameraControlMode mode = ControlMode(); mode != CameraControlMode::StandardSlg) OnCameraControlModeChanged(mode);
 }
 
 void SlgCamera::BindCamera(host::Camera* camera) {
@@ -134,20 +136,29 @@ bool SlgCamera::RaycastPlanePos(const host::Ray& ray, Vec3& hitPos) const {
   return control && control->RaycastPlanePos(ray, hitPos);
 }
 
+CameraControlMode SlgCamera::ControlMode() const {
+  auto* control = GetComponent<CameraControlComponent>();
+  return control ? control->CurrentMode() : CameraControlMode::None;
+}
+
+// Both of these cancel flights, whose callbacks may apply the next profile or choose the next mode. That counts then.
 void SlgCamera::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
   _curProfile = profile;
   ForEach([&](CameraComponent& component) {
+    if (_curProfile != profile) return;
     const auto& saved = profile->snapshot;
     std::string name = host::FullName(typeid(component));
     component.Enable(!saved || !saved->ComponentEnable.contains(name) || saved->ComponentEnable.at(name));
-    component.OnCameraProfileApply(profile);
+    if (_curProfile == profile) component.OnCameraProfileApply(profile);
   });
   // Some go by the mode, which may not be that in which the profile was saved.
-  if (auto* control = GetComponent<CameraControlComponent>()) OnCameraControlModeChanged(control->CurrentMode());
+  if (_curProfile == profile && GetComponent<CameraControlComponent>()) OnCameraControlModeChanged(ControlMode());
 }
 
 void SlgCamera::OnCameraControlModeChanged(CameraControlMode mode) {
-  ForEach([mode](CameraComponent& component) { component.OnCameraControlModeChanged(mode); });
+  ForEach([&, current = ControlMode()](CameraComponent& component) {
+    if (ControlMode() == current) component.OnCameraControlModeChanged(mode);
+  });
 }
 
 void SlgCamera::SaveCameraCurrentState(CameraProfile& profile) const {

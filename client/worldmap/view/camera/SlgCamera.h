@@ -60,6 +60,7 @@ class SlgCamera final : public ArchetypeComponentContainer<SlgCamera, SlgCameraA
   template <class Do>
   void ForEach(Do visit) const;
   void Bind(host::Camera* camera);
+  CameraControlMode ControlMode() const;
 
   bool _disposed = true;
   Ref<host::Camera> _camera;
