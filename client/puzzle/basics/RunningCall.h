@@ -20,8 +20,9 @@ class RunningCall {
   }
 
  private:
-  static inline int depth_ = 0;
-  static inline std::vector<std::shared_ptr<void>> dropped_;
+  // Servers may play several levels at once, each on a thread of its own.
+  static inline thread_local int depth_ = 0;
+  static inline thread_local std::vector<std::shared_ptr<void>> dropped_;
 };
 
 }  // namespace Assets::AOTAssembly::Game::Link
