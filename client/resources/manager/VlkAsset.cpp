@@ -110,6 +110,8 @@ host::Object* VlkAsset::InstantiateSync() {
 
 host::Object* VlkAsset::GiveOut(host::Object* instance) {
   out_.emplace_back(instance);
+  // Each holds a reference, unless its owner destroyed it and gave the reference back by the asset's name.
+  if (int(out_.size()) > mReference) std::erase_if(out_, [](const auto& one) { return !one; });
   return instance;
 }
 
