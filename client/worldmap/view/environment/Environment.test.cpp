@@ -175,6 +175,10 @@ TEST_F(Ambient, ADrivenBlendEndsOnEitherSide) {
   time.BeginLerpAmbient("World");
   time.EndLerpAmbient(false);
   EXPECT_EQ(ambient.CurrentProfile(), day) << "a blend that never began goes back to no other day";
+  time.BeginLerpAmbient("Polar");
+  time.SetAmbient("World");
+  time.EndLerpAmbient(false);
+  EXPECT_EQ(ambient.CurrentProfile(), day) << "nor does one that was cut short by a day for good";
   time.BeginLerpAmbient("Home");
   ServerClock(13);
   Frames();

@@ -66,6 +66,7 @@ void TimeOfDayMgr::InitAmbient(const std::string& dayProfileName, bool isNewbie)
   auto day = RequireDay(dayProfileName);
   if (!day) return;
   mCurrentDay = std::move(day);
+  mLastDay = nullptr;
   mIsNewbie = isNewbie;
   CalcMilliseconds();
   AmbientTransition::Inst().ClearTempAmbient();
@@ -74,6 +75,7 @@ void TimeOfDayMgr::InitAmbient(const std::string& dayProfileName, bool isNewbie)
 
 void TimeOfDayMgr::SetAmbient(const std::string& dayProfileName) {
   if (!SetDayProfile(dayProfileName)) return;
+  mLastDay = nullptr;
   mCurrentTime = GetTimeOfDay();  // nothing corrects it on a day of one frame
   Enable(mCurrentDay->TimeFrames.size() > 1);
   ApplyAmbient(false, false);

@@ -54,7 +54,8 @@ class TimeOfDayMgr : public VlkGame::VlkModule {
 
   Ref<TimeOfDayProfile> mProfile;
   std::unordered_map<std::string, std::shared_ptr<DayProfile>> mDayProfiles;
-  std::shared_ptr<DayProfile> mCurrentDay, mLastDay;
+  std::shared_ptr<DayProfile> mCurrentDay;
+  std::shared_ptr<DayProfile> mLastDay;  // to which a blend that is given up goes back; none once a day was set for good
   int64_t mCurrentDayMilliseconds = 0;
   ETimeOfDay mCurrentTime = ETimeOfDay::Day;
   bool mIsNewbie = false;
