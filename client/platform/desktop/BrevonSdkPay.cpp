@@ -7,6 +7,7 @@
 #include "host/web/WebRequest.h"
 #include "platform/desktop/BrevonLog.h"
 #include "platform/desktop/Tools.h"
+#include "resources/InBackground.h"
 
 using host::Console;
 using host::LogType;
@@ -23,7 +24,7 @@ void PayGUI::Fields(host::FieldList& f) {
 void PayGUI::Start() {
   BtnClose->OnClick += {this, [this] {
                           host::Destroy(gameObject());
-                          if (Close) Close();
+                          if (const auto close = Close) close();  // it may set another one
                         }};
 }
 
@@ -51,15 +52,23 @@ void PayGUI::ShowUI(const std::string& text, const std::string& qrcode, Func<voi
 void PayGUI::ShowURLTextureUI(const std::string& text, const std::string& url, Func<void> onClose) {
   PayTxt->text(text);
   Close = std::move(onClose);
-  if (download_) download_->Dispose();
+  ShowCode(nullptr);  // that of another order
   download_ = host::WebRequest::GetFromWeb(url);
   download_->Send({this, [this](host::WebRequest& request) {
-                     if (request.Result() != host::WebResult::Success) return;
-                     auto picture = host::Picture::Decode(host::BytesOf(request.Text()));
-                     if (!picture) return Console::Write(LogType::Error, "资源下载失败：" + request.Url());
-                     BrevonLog::Log("下载成功");
-                     ShowCode(new host::Texture(std::move(*picture)));
+                     if (request.Result() == host::WebResult::Success) ReadCode(this, download_);
                    }});
+}
+
+STTask<> PayGUI::ReadCode(Ref<PayGUI> dialog, std::shared_ptr<host::WebRequest> download) {
+  // The game goes on meanwhile, however large the picture is.
+  co_await Velkin::Resources::InBackground([=] {
+    if (auto picture = host::Picture::Decode(host::BytesOf(download->Text()))) download->content = std::move(*picture);
+  });
+  if (!dialog || dialog->download_ != download) co_return;
+  auto* picture = std::any_cast<host::Picture>(&download->content);
+  if (!picture) co_return Console::Write(LogType::Error, "资源下载失败：" + download->Url());
+  BrevonLog::Log("下载成功");
+  dialog->ShowCode(new host::Texture(std::move(*picture)));
 }
 
 const std::shared_ptr<BrevonSdkPay>& BrevonSdkPay::Instance() {

@@ -1,5 +1,6 @@
 #pragma once
 // The dialog that shows an order and the QR code to pay it with, of the built-in template "PayGUI". One at a time.
+#include "engine/core/STTask.h"
 #include "host/canvas/Image.h"
 #include "host/canvas/Selectable.h"
 #include "host/canvas/Text.h"
@@ -31,6 +32,7 @@ class PayGUI : public host::Component {
 
  private:
   void ShowCode(host::Texture* texture);
+  static STTask<> ReadCode(Ref<PayGUI> dialog, std::shared_ptr<host::WebRequest> download);
 
   Ref<host::Sprite> code_;
   std::shared_ptr<host::WebRequest> download_;
