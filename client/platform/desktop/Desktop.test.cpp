@@ -185,9 +185,17 @@ TEST_F(Pages, OnePayDialogShowsTheOrderAndItsCode) {
   EXPECT_TRUE(host::WaitFor([&] { return log.Take().find("资源下载失败：" + server.Url("/page")) != std::string::npos; }));
   show("payUrl", server.Url("/code"));
   EXPECT_TRUE(host::WaitFor([&] { return pay.ui->PayImg->Sprite() != nullptr; }));
+  // The same dialog may go on to another order, also from the callback that tells of its end.
+  auto close = [&, said = std::string("closed")] {
+    pay.ui->ShowUI("", "", {});
+    heard += said;
+  };
+  pay.ui->ShowURLTextureUI("", server.Url("/page"), {close});
+  EXPECT_FALSE(pay.ui->PayImg->Sprite()) << "nobody pays for the other order";
   pay.ui->BtnClose->OnClick();
   Loop::Run(1);
-  EXPECT_TRUE(Heard() == "closed" && !pay.ui);
+  EXPECT_EQ(Heard(), "closed");
+  EXPECT_FALSE(pay.ui);
 }
 
 TEST_F(Pages, TheSpinnerTurnsClockwiseWhileItIsWanted) {
@@ -222,7 +230,12 @@ TEST_F(Pages, ThePhonesPageStandsInItsPanel) {
     view->CloseURL();
     EXPECT_FALSE(view->mobileWebview->view->visible || view->mobileWebview->ActiveAndEnabled());
   }
+  BrevonSDK::Facade::webviewMobile = {std::shared_ptr<void>(), view};
+  BrevonSDK::Facade::mBrevonSDK = {std::shared_ptr<void>(), &pages};
   host::DestroyNow(panel);
+  host::DestroyNow(pages.channel);
+  EXPECT_FALSE(BrevonSDK::Facade::webviewMobile);
+  EXPECT_FALSE(BrevonSDK::Facade::mBrevonSDK);
   host::BuiltIn::Use(host::AssetBundle::OpenMemory(host::PackBundle({{"other.txt", ""}})));
   EXPECT_FALSE(WebView::GetInstance());
 }

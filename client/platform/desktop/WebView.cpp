@@ -26,6 +26,11 @@ WebView* WebView::GetInstance() {
   return _instance;
 }
 
+void WebView::OnDestroy() {
+  // It may stand in a scene's panel, and go with that.
+  if (BrevonSDK::Facade::webviewMobile.get() == this) BrevonSDK::Facade::webviewMobile = nullptr;
+}
+
 void WebView::Fields(host::FieldList& f) {
   f("mobileWebview", mobileWebview);
   f("mBrevonLoading", mBrevonLoading);

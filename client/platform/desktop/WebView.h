@@ -25,6 +25,7 @@ class WebView : public host::Component, public BrevonSDK::IMobileWebview {
 
  protected:
   void Awake() override { hideloading(); }
+  void OnDestroy() override;
 
  private:
   void Show(bool show);

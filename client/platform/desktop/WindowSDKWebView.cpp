@@ -73,6 +73,10 @@ void WindowSDKWebView::Awake() {
 
 void WindowSDKWebView::Start() { Log(" WindowSDKWebView start"); }
 
+void WindowSDKWebView::OnDestroy() {
+  if (BrevonSDK::Facade::mBrevonSDK.get() == this) BrevonSDK::Facade::mBrevonSDK = nullptr;
+}
+
 void WindowSDKWebView::OpenLogin() {
   Log(" 打开Login webview ");
   host::Destroy(std::exchange(mWebView, gameObject()->AddComponent<BrevonSdkWebView>()));

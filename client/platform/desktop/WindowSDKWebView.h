@@ -56,6 +56,7 @@ class WindowSDKWebView : public host::Component, public BrevonSDK::IPCWebview {
  protected:
   void Awake() override;
   void Start() override;
+  void OnDestroy() override;
 
  private:
   void OpenLogin();
