@@ -485,8 +485,11 @@ TEST_F(Cities, AGateLivesOnItsCitysModelAndAnswersAMarch) {
 
   City().Content()->OnDispose();
   EXPECT_FALSE(content.MainGo()->GetComponent<World::CSWorldObjClickInfo>()) << "the next city of this look has no such gate";
+  MapCityMgr::Inst().OnDataEnterViewport(City().id);
+  content.OBJ(gate.get());
   gate.reset();
   EXPECT_FALSE(registry.GetMapObj(77));
+  Look();  // the model comes after its gate has gone
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "engine/core/D.h"
 #include "render/effects/CSMatColorIndensity.h"
 #include "render/quality/CSWorldObjClickInfo.h"
-#include "worldmap/objects/cities/buildings/CityBuildingBase.h"
 #include "worldmap/scene/events/IObjEventData.h"
 
 namespace SlgGame {

@@ -3,11 +3,11 @@
 // that it cares for. Set OBJ each time the city's content is there anew.
 #include <any>
 
+#include "worldmap/objects/cities/buildings/CityBuildingBase.h"
 #include "worldmap/objects/cities/view/MapCityContent.h"
 
 namespace SlgGame {
 
-class CityBuildingBase;
 class CSMatColorIndensity;
 
 class CityBuildingContentBase : public IContentEventInterface, public Velkin::BigSceneFx::IEventListener, public host::Tracked {
@@ -36,7 +36,7 @@ class CityBuildingContentBase : public IContentEventInterface, public Velkin::Bi
   void HideMatColorTweening();
 
  protected:
-  CityBuildingBase* _data = nullptr;
+  Ref<CityBuildingBase> _data;
   Ref<MapCityContent> _cityContent;
   Ref<host::GameObject> _mainGo;
 
