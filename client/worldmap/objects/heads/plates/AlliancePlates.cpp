@@ -145,7 +145,7 @@ void UI3DAllianceTrapName::OnRefresh(uint64_t dataDirtyMask) {
   m_txtTime->StopAndSetText("");
   _Name_txt->Color(!mine ? kOtherTrap : trap.State == kTrapFighting ? kFightingTrap : kOwnTrap);
   if (mine) ShowState(trap, name);
-  if (row) _imgLodIcon->Sprite(row->LodIcon);
+  _imgLodIcon->Show(row ? std::string_view(row->LodIcon) : "");
   _Name_txt->Text("[" + host::AsWritten(trap.allianceNick) + "]" + name);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/heads/MapHeadWidget.h"
+#include "worldmap/objects/heads/plates/RowImage.h"
 
 namespace SlgGame {
 
@@ -55,7 +56,7 @@ class UI3DAllianceTrapName : public MapHeadWidget {
 
   Node nameRoot, trapContent, m_StateArea, m_NameArea;
   Label _Name_txt, m_txtState, m_txtName, m_txtPos;
-  Image _imgLodIcon;
+  Ptr<RowImage> _imgLodIcon;
   CountDown m_txtTime;
   Ref<ObjectDataBase> _mapTrap;
 };

@@ -71,13 +71,14 @@ void MonsterLevelPlate::ShowLevel(uint64_t dataDirtyMask) {
     _Level->Visible(row->IsShowLv);
     UIUtils::SetLabelColorByStr(*_Level, std::string(row->LvColor));
     if (_Level->Widget()) _Level->Widget()->SizeDelta(SizeIn(row->LodIconSize).value_or(levelSize_));
-    _imgLodIcon->Sprite(row->smallAsset);
+    _imgLodIcon->Show(row->smallAsset);
   }
   if (dataDirtyMask & Bit::LevelChanged) _Level->Text(host::ToText(_mapMonster->Level()));
 }
 
 void MonsterLevelPlate::ShowName() {
-  if (!_mapMonster->MonsterName().empty()) _Name_txt->SetLanguageKey(_mapMonster->MonsterName());
+  if (_mapMonster->MonsterName().empty()) _Name_txt->Text("");
+  else _Name_txt->SetLanguageKey(_mapMonster->MonsterName());
 }
 
 void MonsterLevelPlate::ShowLife() {
@@ -133,8 +134,8 @@ void UI3DHeadMonsterName::OnRefresh(uint64_t dataDirtyMask) {
   if (showNameRoot) ShowName();
   if (const auto* row = _mapMonster->MonsterTemplateCfg()) {
     _QualityImage->Visible(row->IsShowLv && !(far_ && InBloodBattle()));
-    if (row->IsShowLv) _QualityImage->Sprite(row->LvTexture);
-    if (showNameRoot) nameRoot->Sprite(row->NameTexture);
+    if (row->IsShowLv) _QualityImage->Show(row->LvTexture);
+    if (showNameRoot) nameRoot->Show(row->NameTexture);
   }
   if (dataDirtyMask & Bit::MapMonsterHpCountChanged && HasLifebar()) ShowLife();
 }

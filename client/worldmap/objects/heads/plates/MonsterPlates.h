@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/heads/MapHeadWidget.h"
+#include "worldmap/objects/heads/plates/RowImage.h"
 
 namespace SlgGame {
 
@@ -25,7 +26,7 @@ class MonsterLevelPlate : public MonsterPlate {
   bool HasLifebar() const;
 
   Label _Name_txt, _Level, hpProgressValue;
-  Image _imgLodIcon;
+  Ptr<RowImage> _imgLodIcon;
   Node hpProgressRoot;
   Bar hpProgress;
 
@@ -43,7 +44,8 @@ class UI3DHeadMonsterName : public MonsterLevelPlate {
   void OnViewDist(bool far, float) override;
   bool HasNameBoard() const;
 
-  Image _QualityImage, nameRoot, _imgBossBg;
+  Ptr<RowImage> _QualityImage, nameRoot;
+  Image _imgBossBg;
   bool showNameRoot = false, far_ = false;
 };
 

@@ -28,8 +28,10 @@ struct Plates : HeadsTest {
       "DressUp": [{"id": "gold", "showResource": "gold.png", "icon2": "coin.png", "CanBeCovered": 1}],
       "RoyalCity_Param": [{"id": 1, "TargetLevelDif": 5}],
       "Monster_Template": [{"id": 55, "Type": 5, "ModelSize": [2, 4], "LangMonsterName": "king", "IsShowLv": true, "LvTexture": "lv.png",
-                            "LvColor": "ffffff", "LodIconSize": "40#30", "smallAsset": "far.png", "NameTexture": "board.png"}],
-      "Monster_Deploy": [{"id": 5501, "LifebarType": 1, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}}]})") {
+                            "LvColor": "ffffff", "LodIconSize": "40#30", "smallAsset": "far.png", "NameTexture": "board.png"},
+                           {"id": 56, "Type": 5, "ModelSize": [2, 4], "IsShowLv": true}],
+      "Monster_Deploy": [{"id": 5501, "LifebarType": 1, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}},
+                         {"id": 5601, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}}]})") {
     ZoomProfiles::Default = Make<ZoomProfiles>();
     Template(
         "UI-3DBuildingName.prefab",
@@ -144,6 +146,12 @@ TEST_F(Plates, ABossHasNameAndLifeFromNearAndAnIconFromAfar) {
   set.OnRefresh(kAll);
   EXPECT_EQ(Look(plate, "Imgmark LodIcon"), "-|-");
   GameState::SceneState(ESceneState::Noraml);
+
+  set.Free();
+  Zoom(30);
+  ASSERT_EQ(Head(MonsterName, Show(Monster(56, kMonster + 1))), plate);
+  EXPECT_EQ(Look(plate, "Imgmark e_ImgNameBg TxtName"), "+|+|+") << "nothing of the king's";
+  EXPECT_FALSE(PartOf<VkGUI::LazyLoadImage>(plate, "Imgmark").Enabled()) << "a white plane";
 
   set.Free();
   Head(MonsterName, Show(Mine()));
