@@ -194,6 +194,7 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
     }
     EXPECT_EQ(obj->baseContent, firstContent);
     EXPECT_EQ(WidgetTypes(), *firstWidgets);
+    EXPECT_FALSE(IsMarked(obj));
 
     // It is selected, and no longer once the player is far away.
     obj->EventHandler().Notify_Select(true, true);
@@ -210,6 +211,7 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
     FinishLoads();
     EXPECT_EQ(WidgetTypes(), *firstWidgets);
 
+    obj->EventHandler().Notify_Select(id == kind.id, true);  // the first changes its looks while it pulses
     kind.change(*record);
     Change(record);
     // Hidden, the second leaves nothing behind, though its content waits for it to come back.

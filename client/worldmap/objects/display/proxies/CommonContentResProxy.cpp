@@ -80,7 +80,6 @@ void CommonContentResProxy::OnRelease() {
   DestroyAllMarchTargetEffect();
   ReleaseLine();
   DestroyLine();
-  HideMatColorTweening();
   HideRing();
   _isCollide = false;
   DestroyModel();
@@ -122,6 +121,7 @@ void CommonContentResProxy::ShowModel() {
 void CommonContentResProxy::HideModel() { VF::SetRenderVisible(_modelHandle, false); }
 
 void CommonContentResProxy::DestroyModel() {
+  HideMatColorTweening();  // or the next who takes the model would pulse
   VF::Detach(_modelHandle);
   VF::DestroyGameObject(_modelHandle, true, false);
 }
@@ -217,6 +217,7 @@ void CommonContentResProxy::SetColliderState(bool collide) {
 
 void CommonContentResProxy::ShowMatColorTweening(host::GameObject* go) {
   if (!go && !(go = _mainGo)) return;
+  HideMatColorTweening();
   matColor = go->GetOrAddComponent<CSMatColorIndensity>();
   matColor->StartColorWave(0.8f, 1.8f, 2);
 }

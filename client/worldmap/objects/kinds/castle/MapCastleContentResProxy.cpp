@@ -108,7 +108,10 @@ void MapCastleContentResProxy::ShowOrRefreshMainModel(bool visible) {
 
   if (isNew || model->Version != info.ModelId() || builtGunLevel_ != Obj()->GunLevel()) {
     // The old model goes back to its pool as it came.
-    if (model->Version != info.ModelId()) transparency_.Revert();
+    if (model->Version != info.ModelId()) {
+      transparency_.Revert();
+      HideMatColorTweening();
+    }
     if (auto gun = gun_.lock()) gun->Detach();
     SetUp(*model, info.ResName, info.Rotation, info.Scale, info.ModelId(), *_owner);
     model->OnLoadCallabck = {this, &MapCastleContentResProxy::OnPartLoaded};
