@@ -6,7 +6,7 @@
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/kinds/army/MapArmyContent.h"
-#include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/kinds/army/MapBattleArmyContent.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/objects/testing/MarchesTest.h"
@@ -250,6 +250,11 @@ TEST_F(BattleArmyTest, IsShownAnewWhenItsMechaTakesOtherArms) {
   army->SetRoutePath(unit->MovePathsList());
   Frames();
   EXPECT_EQ(Posted(kArmy), "Destroy Create Move") << "it walks on";
+  mecha.EquipIdList({"club"});
+  Round();
+  army->Content()->ViewFSM->EnterState(EObjectViewStateType::Hide);
+  Frames();
+  EXPECT_EQ(army->ecsState, eObjECSState::Hide) << "it has left the view meanwhile";
 }
 
 TEST_F(BattleArmyTest, ACannonChargesFiresAndHides) {

@@ -14,8 +14,8 @@ bool ArmyTeam::IsInClientCulFightState() const {
 
 void ArmyTeam::AnnounceOwn(uint64_t mask) {
   if (!IsMy()) return;
-  if (mask & DataRefreshedBitFlag::BattleStateChanged) Facade::Player::MyBattleStateChange();
-  if (!(mask & DataRefreshedBitFlag::StateChanged) || LogicVisible() == LastLogicVisible) return;
+  if (mask & DataRefreshedBitFlag::BattleStateChanged) Facade::Player::MyBattleStateChange();  // it may be removed there
+  if (!IsMy() || !(mask & DataRefreshedBitFlag::StateChanged) || LogicVisible() == LastLogicVisible) return;
   LastLogicVisible = !LastLogicVisible;
   EventHandler().Notify_LogicVisibleChange();
 }

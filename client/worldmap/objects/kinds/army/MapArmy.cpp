@@ -67,9 +67,8 @@ bool MapArmy::LoadData(const Message::MarchInfo& info) {
   if (info.HasCostPhyObjId()) _costPhyData->CostPhyObjId = info.CostPhyObjId();
   if (info.HasCostPhyCnt()) _costPhyData->CostPhyCnt = info.CostPhyCnt();
   if (info.HasMonsterKillCnt()) {
-    int32_t &stored = _costPhyData->MonsterKillCnt, kills = info.MonsterKillCnt();
-    if (stored > 0 && stored != kills) EventHandler().Notify_KillStreakEvent(kills);
-    stored = kills;
+    const int32_t kills = info.MonsterKillCnt(), before = std::exchange(_costPhyData->MonsterKillCnt, kills);
+    if (before > 0 && before != kills) EventHandler().Notify_KillStreakEvent(kills);
   }
   return true;
 }

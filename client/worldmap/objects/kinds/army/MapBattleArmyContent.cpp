@@ -23,6 +23,7 @@ void MapBattleArmyContentFightLogic::OnRefresh(uint64_t mask) {
   if (mask != Changed::All && (mask & Changed::MapBattleArmyMechaChanged)) {
     MarchSteps::HideArmy(*_content->ResProxy);
     _content->Steps.NextFrame([this] {
+      if (_content->ViewFSM->CurrentStateType() == EObjectViewStateType::Hide) return;
       MarchSteps::ShowArmy(*_content->ResProxy);
       StrategyCenter::Move(OBJ(), OBJ()->IsFighting(), "", false);  // it may be on its way
     });
