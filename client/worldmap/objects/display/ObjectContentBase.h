@@ -22,11 +22,14 @@ class ObjectContent : public Velkin::BigSceneFx::Content {
   virtual ObjectDataBase* Data() const = 0;
   virtual void Data(ObjectDataBase* obj) = 0;
   bool IsShowing() const { return ViewState() == Velkin::BigSceneFx::eViewContentState::Showing; }
+  // One of its hooks or events is running. Its object stays until that has ended.
+  bool IsAtWork() const;
 
   void OnInit() override;
   void OnShow() override;
   void OnHide() override;
   void OnRelease() override;
+  void OnEvent(IObjEventData& eventData) override;
 
   virtual void InitContent() = 0;
   virtual void ShowOrRefreshContent(bool isRefresh, uint64_t dataDirtyMask) = 0;
@@ -36,6 +39,7 @@ class ObjectContent : public Velkin::BigSceneFx::Content {
 
  private:
   friend class ObjectLayerHandler;
+  class Work;
   void Refuse(const char* format) const;
 
   Ref<ObjectDataBase> bound_;  // the last one; it may be gone

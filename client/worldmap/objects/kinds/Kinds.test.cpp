@@ -11,6 +11,7 @@
 #include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/display/proxies/CommonContentResProxyWithLod.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/building/BuildingContent.h"
 #include "worldmap/objects/kinds/building/MapBuild.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
@@ -241,6 +242,25 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
     Frames(2);
     EXPECT_EQ(InUse(), before);
   }
+}
+
+TEST_P(KindLife, MayBeRemovedByWhoeverDrawsItsWidgets) {
+  const int64_t id = GetParam().id;
+  const std::string before = InUse();
+  bool asked = false;
+  MapMainFix::ShowOrRefreshHeadUI = [this, &asked, show = MapMainFix::ShowOrRefreshHeadUI](int32_t type, host::GameObject* follow,
+                                                                                           ObjectDataBase* obj,
+                                                                                           const MapMainFix::HeadUI& held) {
+    asked = true;
+    registry.RemoveMapObj(obj->id);
+    return show(type, follow, obj, held);
+  };
+  Show(GetParam().record(id));
+  EXPECT_EQ(registry.GetMapObj(id) == nullptr, asked) << "a few kinds have none at first";
+  registry.RemoveMapObj(id);
+  FinishLoads();
+  Frames(2);
+  EXPECT_EQ(InUse(), before);
 }
 
 INSTANTIATE_TEST_SUITE_P(EachKind, KindLife, testing::ValuesIn(kKinds), [](const auto& info) { return info.param.name; });

@@ -124,7 +124,8 @@ class MapObjMgrMod : public MapComponent {
   }
   // One that came from Create. Throws std::invalid_argument where its id is taken.
   void AddMapObj(MapObjBase* obj);
-  // It also leaves the alliance's castles and the player's marches. Answers it, cleared.
+  // It also leaves the alliance's castles and the player's marches. Answers it, cleared. From within an event that its own
+  // content hears, it goes in the next frame.
   MapObjBase* RemoveMapObj(int64_t id);
   void RemoveAllMapObj();
   // It lies there for a while; its way and its plates go at once.

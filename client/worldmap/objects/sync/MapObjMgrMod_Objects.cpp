@@ -145,6 +145,11 @@ void MapObjMgrMod::Unregister(MapObjBase& obj) {
 MapObjBase* MapObjMgrMod::RemoveMapObj(int64_t id) {
   MapObjBase* obj = GetMapObj(id);
   if (!obj) return nullptr;
+  // Whoever asks for this was called by its view state, which goes on with it.
+  if (auto* content = dynamic_cast<ObjectContent*>(obj->baseContent); content && content->IsAtWork()) {
+    _frameDeleteList.push_back(id);
+    return obj;
+  }
   // The store forgets it, and calls here again.
   if (PlayerMarchData::Inst().Get(id)) {
     PlayerMarchData::Inst().Remove(id);
