@@ -239,8 +239,12 @@ TEST_F(Audio, SoundsComeFromTheirPlaceTheirObjectOrItsOwnSource) {
     EXPECT_LT(side(), 0.3f);
     walker->transform()->Position({3, 0, 0});
     EXPECT_GT(side(), 3);
+    Extensions::SetDspTimeStretchRatio(manager, handle, 0.5f);
     handle->Stop();
   }
+  Run(0.02f);
+  Slots::PlayAudioWithGameObject(1, walker, false);
+  EXPECT_EQ(walker->GetComponent<host::CueSource>()->Player().timeStretch, 1) << "only the one before was to be shorter";
 }
 
 TEST_F(Audio, ASceneSoundPlaysOnceForEachApproach) {

@@ -16,6 +16,7 @@ std::shared_ptr<VlkCriWarePlaybackHandle> VlkCriWarePlaybackHandle::Create(Criwa
     own->Volume(request.Volume);
     own->Pitch(request.Pitch);
     own->Use3dPositioning(request.use3dPositioning);
+    own->Player().timeStretch = 1;  // that of the sound before
     handle->source = std::make_shared<CriAtomSourceWraper>(own);
   } else {
     auto pooled = manager.AudioVirtualSourcePool()->Get();
