@@ -220,6 +220,7 @@ void GridLayoutGroup::Fields(FieldList& f) {
   f("spacing", spacing_);
   f("constraint", constraint_);
   f("constraintCount", constraintCount_);
+  constraintCount_ = std::max(constraintCount_, 1);
 }
 
 }  // namespace host
