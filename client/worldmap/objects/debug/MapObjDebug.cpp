@@ -140,7 +140,11 @@ void MapObjDebug::CreateSkill(int32_t type, float radius, float angle, Points po
 void MapObjDebug::Clear(int64_t objId) {
   if (_cacheGameObjects.empty()) return;
   if (auto meshes = _cacheGameObjects.extract(objId))
-    for (const auto& go : meshes.mapped()) host::Destroy(go);
+    for (const auto& go : meshes.mapped()) {
+      // The record may go before the frame ends.
+      if (auto* debug = go ? go->GetComponent<MapObjDebug>() : nullptr) debug->_marchDebugInfo = nullptr;
+      host::Destroy(go);
+    }
 }
 
 void MapObjDebug::ClearAll() {

@@ -3,6 +3,7 @@
 #include "host/draw/Renderer.h"
 #include "host/objects/GameObject.h"
 #include "messages/game/marches.h"
+#include "worldmap/objects/components/MapObjDebugComponent.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
@@ -49,6 +50,14 @@ TEST_F(DebugAreas, FollowTheServersRecordAndGoWithTheirObject) {
   registry.RemoveMapObj(kMonster);
   Frames(3);
   EXPECT_FALSE(disc || material);
+}
+
+TEST_F(DebugAreas, DoNotReadARecordAfterClear) {
+  auto record = std::make_unique<MapObjDebugComponent>(nullptr);
+  MapObjDebug::CreateArmy(1, host::GameObject::Create("army"), record.get());
+  MapObjDebug::Clear(1);
+  record.reset();
+  Frames();
 }
 
 }  // namespace
