@@ -139,8 +139,12 @@ TEST_F(Demos, TweensOfOneStylePlayAgainAndEffectsRestart) {
     void OnUpdate(float, bool) override {}
   };
   struct Effect : host::Component {
-    void OnEnable() override { ++starts; }
+    void OnEnable() override {
+      ++starts;
+      if (others) others->assign(9, nullptr);
+    }
     int starts = 0;
+    std::vector<Ref<GameObject>>* others = nullptr;
   };
   auto* test = GameObject::Create("test")->AddComponent<TweenTest>();
   auto add = [&] { return GameObject::Create("tween", test->transform())->AddComponent<Tween>(); };
@@ -150,6 +154,7 @@ TEST_F(Demos, TweensOfOneStylePlayAgainAndEffectsRestart) {
   test->EffectObjs = {nullptr, effect->gameObject()};
   Seconds(2);
   host::DestroyNow(gone);
+  effect->others = &test->EffectObjs;
   test->playTweens();  // the first step is taken at once
   EXPECT_EQ(std::tuple(same->tweenFactor(), other->tweenFactor(), effect->starts), std::tuple(0.25f, 1, 2));
 }

@@ -18,7 +18,8 @@ void TweenTest::Start() {
 void TweenTest::playTweens() {
   for (const auto& tween : tweens)
     if (tween && tween->style == style) tween->ResetAndPlayForward();
-  for (const auto& effect : EffectObjs) {
+  // What starts with an effect may change the list.
+  for (const auto& effect : std::vector(EffectObjs)) {
     if (effect) effect->SetActive(false);
     if (effect) effect->SetActive(true);
   }
