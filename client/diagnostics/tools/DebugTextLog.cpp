@@ -3,5 +3,6 @@
 std::shared_ptr<ClientTools::Log::IDebugTextLog> DebugTextLog::DebugLog;
 
 void DebugTextLog::LogException(std::exception_ptr exception) {
-  if (DebugLog) DebugLog->LogException(exception);
+  auto log = DebugLog;  // it may take itself out
+  if (log) log->LogException(exception);
 }
