@@ -48,8 +48,11 @@ TEST(SafeHandler, EndsWithItsUse) {
   EXPECT_NE(first, second);
   EXPECT_EQ(first->Object<Effect>(), nullptr);
   EXPECT_TRUE(second->IsValid());
+  effect->handler(nullptr);
+  auto third = SafeHandler::GetHandler(effect.get());
   effect.reset();
   EXPECT_FALSE(second->IsValid());
+  EXPECT_FALSE(third->IsValid());
 }
 
 TEST(ThreadSafeQueue, LosesNothingBetweenThreads) {

@@ -6,6 +6,11 @@ ISafeHandlerObject::~ISafeHandlerObject() {
   if (handler_) handler_->object_ = nullptr;
 }
 
+void ISafeHandlerObject::handler(std::shared_ptr<SafeHandler> handler) {
+  if (handler_ && handler_ != handler) handler_->object_ = nullptr;
+  handler_ = std::move(handler);
+}
+
 std::shared_ptr<SafeHandler> SafeHandler::GetHandler(ISafeHandlerObject* obj) {
   if (!obj->handler()) {
     std::shared_ptr<SafeHandler> made(new SafeHandler);

@@ -14,7 +14,8 @@ class ISafeHandlerObject {
   virtual ~ISafeHandlerObject();
 
   const std::shared_ptr<SafeHandler>& handler() const { return handler_; }
-  virtual void handler(std::shared_ptr<SafeHandler> handler) { handler_ = std::move(handler); }
+  // The handle there was forgets this thing.
+  virtual void handler(std::shared_ptr<SafeHandler> handler);
 
  private:
   std::shared_ptr<SafeHandler> handler_;
