@@ -67,14 +67,20 @@ class PersistDelegate : public host::Tracked {
  public:
   PersistDelegate& Add(T handler) {
     std::lock_guard hold(lock_);
-    if (handler != nullptr && std::ranges::find(handlers_, handler) == handlers_.end()) handlers_.push_back(std::move(handler));
+    if (handler == nullptr || std::ranges::find(handlers_, handler) != handlers_.end()) return *this;
+    // One that registers itself anew whenever it is called has had its turn.
+    const bool isDone = std::erase(done_, handler) > 0;
+    handlers_.insert(isDone ? handlers_.begin() + std::ptrdiff_t(next_++) : handlers_.end(), std::move(handler));
     return *this;
   }
   PersistDelegate& Remove(const T& handler) {
     std::lock_guard hold(lock_);
     auto found = std::ranges::find(handlers_, handler);
     if (found == handlers_.end()) return *this;
-    if (size_t(found - handlers_.begin()) < next_) --next_;
+    if (size_t(found - handlers_.begin()) < next_) {
+      --next_;
+      done_.push_back(*found);
+    }
     handlers_.erase(found);
     return *this;
   }
@@ -85,6 +91,7 @@ class PersistDelegate : public host::Tracked {
     std::lock_guard hold(lock_);
     if (next_ < handlers_.size()) return handlers_[next_++];
     next_ = 0;
+    done_.clear();
     return {};
   }
 
@@ -92,6 +99,7 @@ class PersistDelegate : public host::Tracked {
   std::mutex lock_;
   std::vector<T> handlers_;
   size_t next_ = 0;
+  std::vector<T> done_;  // taken out after their turn in this pass
 };
 
 // All run on every call, in order. What is added meanwhile runs in the same call.

@@ -49,6 +49,19 @@ TEST(PersistAction, AllRunOnEveryCall) {
   EXPECT_EQ(std::exchange(order, ""), "3cad");
 }
 
+TEST(PersistAction, OneThatRegistersItselfAnewRunsOnceACall) {
+  ThreadAction::PersistAction<> event;
+  int calls = 0;
+  Func<void> again = [&] {
+    if (++calls < 10) event.Remove(again).Add(again);
+  };
+  event.Add(again);
+  event.Invoke();
+  EXPECT_EQ(calls, 1);
+  event.Invoke();
+  EXPECT_EQ(calls, 2);
+}
+
 TEST(ThreadHandler, MayEndWithinItsOwnEvent) {
   struct Hub : ThreadHandler {
     ThreadAction::PersistAction<> closed;
