@@ -37,9 +37,10 @@ class DictionaryEx {
   }
   // For callers that know where the value stands: the last one takes its place.
   void RemoveAt(const K& key, size_t index) {
-    list_.at(index) = list_.back();
+    V& gone = list_.at(index);
+    map_.erase(key);  // first: the key may be a part of the value
+    gone = list_.back();
     list_.pop_back();
-    map_.erase(key);
     dirty_ = true;
   }
   void Clear() {

@@ -38,6 +38,14 @@ TEST(DictionaryEx, ListsValuesInOrder) {
   EXPECT_EQ(value, "");
 }
 
+TEST(DictionaryEx, TheKeyMayBePartOfTheValue) {
+  DictionaryEx<int, int> map;
+  for (int key : {1, 2, 3}) map.Add(key, key);
+  map.RemoveAt(map[0], 0);
+  EXPECT_FALSE(map.ContainsKey(1));
+  EXPECT_TRUE(map.ContainsKey(3));
+}
+
 TEST(DictionaryEx, AWalkEndsAtTheFirstException) {
   host::LogLines log;
   DictionaryEx<int, int> map;
