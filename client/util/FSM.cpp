@@ -163,11 +163,13 @@ void FSM::OnExit(StateBase* nextState) {
 
 // While it exits it still is the current one, and may stop the machine itself.
 void FSM::Leave() {
-  if (mCurState && leaving_ != mCurState) {
-    leaving_ = mCurState;
-    mCurState->OnExit(nullptr);
-  }
-  mCurState = leaving_ = nullptr;
+  struct Left {
+    FSM& machine;
+    ~Left() { machine.mCurState = machine.leaving_ = nullptr; }
+  } left{*this};
+  if (!mCurState || leaving_ == mCurState) return;
+  leaving_ = mCurState;
+  mCurState->OnExit(nullptr);
 }
 
 void FSM::State(EFSMState state) {
@@ -198,6 +200,7 @@ void FSM::Translate(StateBase* state) {
 }
 
 void FSM::Go(StateBase* next) {
+  if (leaving_) return;  // the machine is stopping, and nobody would leave the next state
   if (next == mCurState) {
     next->OnEnter(next, true);
     return;

@@ -120,6 +120,16 @@ TEST_F(Machine, AStateThatTheLastOneLeadsToAsItEndsIsEnteredOnce) {
   EXPECT_EQ(Calls() + machine.GetCurrentStateName(), "eAxAxCeB" + machine.FindState<B>()->Name());
 }
 
+TEST_F(Machine, AStateThatLeadsOnWhileTheMachineStopsLeadsNowhere) {
+  machine.State(EFSMState::Running);
+  machine.Translate(1);
+  a->onLeave = [&] { machine.Translate(2); };
+  machine.State(EFSMState::Stopped);
+  EXPECT_EQ(Calls(), "eAxA");
+  machine.Translate(2);
+  EXPECT_EQ(Calls(), "eB");
+}
+
 TEST_F(Machine, NothingComesAfterTheStateThatStoppedIt) {
   machine.AddState(std::make_unique<Last>(), 3);
   machine.State(EFSMState::Running);
