@@ -15,12 +15,17 @@ void TracedPool::Reserve(int reserve, int inc) {
 
 bool TracedPool::Inc(int size, std::unique_lock<std::mutex>& hold) {
   for (int i = 0; i < size; ++i) {
-    PoolObjectBase* object = NewObject();
+    const int64_t id = nextTraceId_++;
+    hold.unlock();  // a new object may use pools, too
+    std::unique_ptr<PoolObjectBase> object(NewObject());
+    if (object) {
+      object->mTraceID = id;
+      object->OnNewObject();
+    }
+    hold.lock();
     if (!object) return i > 0;
-    all_.emplace_back(object);
-    unused_.push_back(object);
-    object->mTraceID = nextTraceId_++;
-    object->OnNewObject();
+    unused_.push_back(object.get());
+    all_.push_back(std::move(object));
   }
   if (size < 1 || all_.size() % 100 != 0) return size > 0;
   PoolObjectBase& last = *all_.back();

@@ -104,6 +104,17 @@ TEST(ObjectPool, MakesObjectsByTypeAndReportsDoubleReleases) {
   EXPECT_EQ(ObjectPoolManager::CreateObject(TypeOf<host::Object>()), nullptr);  // can't be made without arguments
 }
 
+// Looks at the pools as soon as it is made.
+struct Curious : PoolObjectBase {
+  void OnNewObject() override { others = ObjectPool<Curious>::Inst().Size(); }
+  int others = -1;
+};
+
+TEST(ObjectPool, ANewObjectMayUseItsPool) {
+  ObjectPool<Curious>::Inst().Reserve(2, 1);
+  EXPECT_EQ(ObjectPool<Curious>::Inst().CreateObject()->others, 1);
+}
+
 TEST(ObjectPool, GrowsAgainWhereOthersTookWhatItMade) {
   ObjectPool<March> pool;
   pool.Reserve(90, 10);
