@@ -13,23 +13,31 @@ using namespace host;
 namespace Utils {
 namespace {
 
-// Ends the mesh that was made for an object together with it.
+// Ends the mesh that was made for an object together with the last of its copies.
 class OwnMesh : public Component {
   DESCRIBE_AS("Utils.OwnMesh", OwnMesh, Component)
 
  public:
+  OwnMesh() { All().push_back(this); }
+  ~OwnMesh() override { std::erase(All(), this); }
+  void Fields(FieldList& f) override { f("mesh", mesh_); }
+
   void Set(Mesh* mesh) {
-    Destroy(mesh_);
-    mesh_ = mesh;
+    const Ref<Mesh> old = std::exchange(mesh_, mesh);
+    if (std::ranges::none_of(All(), [&](const OwnMesh* other) { return other->mesh_.Same(old); })) Destroy(old);
   }
 
  protected:
   void OnDestroyed() override {
-    Destroy(mesh_);
+    Set(nullptr);
     Component::OnDestroyed();
   }
 
  private:
+  static std::vector<OwnMesh*>& All() {
+    static auto* all = new std::vector<OwnMesh*>;
+    return *all;
+  }
   Ref<Mesh> mesh_;
 };
 

@@ -105,6 +105,20 @@ TEST_F(OffScreen, ShapesBoxesAndStatistics) {
   EXPECT_EQ(Utils::RenderStatsAgent::FormatNumber(1500) + Utils::RenderStatsAgent::FormatNumber(2'500'000), "1.5K2.5M");
 }
 
+TEST_F(OffScreen, ACopyKeepsTheShapeOfWhatItWasMadeFrom) {
+  auto* ground = GameObject::Create("ground");
+  MeshUtil::CreateMesh(ground, 9, 90);
+  auto* copy = GameObject::Instantiate(ground);
+  const Ref<Mesh> mesh = copy->GetComponent<MeshFilter>()->SharedMesh();
+  MeshUtil::CreateMesh(ground, 3, 90);
+  DestroyNow(ground);
+  RunDestroys();
+  EXPECT_TRUE(mesh);
+  DestroyNow(copy);
+  RunDestroys();
+  EXPECT_FALSE(mesh);
+}
+
 TEST_F(OffScreen, TheMaskGrowsClockwise) {
   auto* texture = new Texture(4, 4);
   for (auto [angle, rows] : {std::pair{-10.0f, "............"},
