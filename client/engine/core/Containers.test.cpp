@@ -167,6 +167,12 @@ TEST(ValueTypeRingBuffer, ReferencesEndBeforeTheirSlotIsWrittenAgain) {
   EXPECT_EQ(newest.Value(), 42);
   ring.Add(0);
   EXPECT_THROW(newest.Value(), std::logic_error);
+
+  ring.GetRef(7) = 5;
+  newest = ring.GetElementReference(7);
+  ring.Clear();
+  ring.Add(6);
+  EXPECT_EQ(newest.Value(), 5) << "not somebody else's";
 }
 
 }  // namespace

@@ -55,7 +55,7 @@ class ValueTypeRingBuffer {
     head_ = Slot(removed);
     count_ -= removed;
   }
-  void Clear() { head_ = count_ = 0; }
+  void Clear() { RemoveHead(Count()); }  // slots keep their turn: references count on that
   bool Contains(const T& item) const { return std::find(begin(), end(), item) != end(); }
   void CopyTo(std::span<T> array, int arrayIndex) const {
     if (arrayIndex < 0 || size_t(arrayIndex) + count_ > array.size()) throw std::out_of_range("ValueTypeRingBuffer");
