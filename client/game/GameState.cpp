@@ -17,14 +17,16 @@ namespace {
 // Each module by itself: one that throws takes nothing from the others.
 template <class Call>
 void ForEachModule(Call call) {
-  auto& all = VlkGame::ModuleMgr::Inst().AllMods();
-  for (size_t i = 0, count = all.size(); i < count && i < all.size(); ++i) {
+  auto& modules = VlkGame::ModuleMgr::Inst();
+  auto& all = modules.AllMods();
+  for (size_t i = 0, count = all.size(); i < count && i < all.size();) {
     VlkGame::IModule* module = all[i];
     try {
       call(*module);
     } catch (...) {
       VlkGame::D::Error("[GameState] {0} , Exception:{1}", module->Name(), host::ExceptionText());
     }
+    if (modules.IsAt(i, module)) ++i;
   }
 }
 

@@ -44,13 +44,14 @@ void ModuleMgr::RemoveModule(IModule* mod) {
 }
 
 void ModuleMgr::Start() {
-  for (size_t i = 0; i < mods_.size(); ++i) {
-    IModule& mod = *mods_[i];
+  for (size_t i = 0; i < mods_.size();) {
+    IModule* mod = mods_[i];
     try {
-      mod.Start();
+      mod->Start();
     } catch (...) {
-      D::Error("[ModuleMgr.Start] {0} start error: {1}", host::ShortName(typeid(mod)), host::ExceptionText());
+      D::Error("[ModuleMgr.Start] {0} start error: {1}", host::ShortName(typeid(*mod)), host::ExceptionText());
     }
+    if (IsAt(i, mod)) ++i;
   }
 }
 
@@ -106,12 +107,14 @@ void ModuleMgr::ApplyChanges() {
 }
 
 void ModuleMgr::Dispose() {
-  for (size_t i = 0; i < mods_.size(); ++i) {
+  for (size_t i = 0; i < mods_.size();) {
+    IModule* mod = mods_[i];
     try {
-      mods_[i]->Dispose();
+      mod->Dispose();
     } catch (...) {
       D::Error(host::ExceptionText());
     }
+    if (IsAt(i, mod)) ++i;
   }
   mods_.clear();
   updateMods_.clear();

@@ -35,6 +35,8 @@ class ModuleMgr {
 
   const std::vector<IModule*>& AllMods() const { return mods_; }
   const std::vector<IModule*>& AllModules() const { return mods_; }
+  // For walks in which a module may remove itself: then the next one has taken its place.
+  bool IsAt(size_t place, const IModule* mod) const { return place < mods_.size() && mods_[place] == mod; }
   const std::vector<IModule*>& AllNeedUpdateModules() const { return updateMods_; }
   // Exactly this class, not one derived from it.
   template <class T>

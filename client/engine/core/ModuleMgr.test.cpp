@@ -73,6 +73,16 @@ TEST_F(ModuleTest, AModuleMayEndThemAllFromItsUpdate) {
   EXPECT_EQ(Frame(), "ua Da Db ");
 }
 
+TEST_F(ModuleTest, WhoRemovesHimselfTakesNoTurnFromTheNext) {
+  for (Probe* probe : {&a, &b, &c}) mgr.AddModule(probe);
+  a.then = [this] { mgr.RemoveModule(&a); };
+  mgr.Start();
+  EXPECT_EQ(std::exchange(calls, ""), "Sa Da Sb Sc ");
+  b.then = [this] { mgr.RemoveModule(&b); };
+  mgr.Dispose();
+  EXPECT_EQ(calls, "Db Db Dc ");
+}
+
 TEST_F(ModuleTest, EachAtItsPaceAndWhereTheGameStateAllows) {
   mgr.AddModule(&a);
   mgr.AddModule(&b);
