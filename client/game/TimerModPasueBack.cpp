@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/core/TakeOut.h"
 #include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 
+using VlkGame::TakeOut;
 using VlkGame::Facade::Common;
 
 namespace SlgGame {
@@ -48,16 +50,18 @@ bool TimerModPasueBack::HaveTimeaction(const Func<void>& fun) {
 
 void TimerModPasueBack::RemoveTimeaction(const Func<void>& fun) {
   Common::External::Withdraw(fun);
-  std::erase_if(funs_, [&](const TimeFuncPauseBack& entry) { return entry.handler == fun; });
+  TakeOut(funs_, [&](const TimeFuncPauseBack& entry) { return entry.handler == fun; });
 }
 
 void TimerModPasueBack::ClearAllCanPaused() {
-  std::erase_if(funs_, [](const TimeFuncPauseBack& entry) { return entry.CanPause; });
+  TakeOut(funs_, [](const TimeFuncPauseBack& entry) { return entry.CanPause; });
 }
 
 void TimerModPasueBack::ClearAllActions() {
-  for (const TimeFuncPauseBack& entry : funs_) Common::External::Withdraw(entry.handler);
-  funs_.clear();
+  TakeOut(funs_, [](const TimeFuncPauseBack& entry) {
+    Common::External::Withdraw(entry.handler);
+    return true;
+  });
 }
 
 void TimerModPasueBack::Update() {
@@ -66,7 +70,7 @@ void TimerModPasueBack::Update() {
     return;
   }
   double now = host::Clock::RealTime();
-  std::erase_if(funs_, [&](TimeFuncPauseBack& entry) {
+  TakeOut(funs_, [&](TimeFuncPauseBack& entry) {
     if ((entry.CanPause && pause_) || now < entry.time) return false;
     Common::External::NextFrameExecute += entry.handler;
     entry.Reset();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/core/TakeOut.h"
 #include "engine/core/facade/Common.h"
 #include "engine/core/facade/TimerHooks.h"
 #include "host/base/Clock.h"
@@ -90,27 +91,26 @@ bool TimerMod::HasAction(const Func<void>& fun) {
 
 void TimerMod::RemoveTimeaction(const Func<void>& fun) {
   Common::External::Withdraw(fun);
-  auto found =
-      std::ranges::find_if(timeouts_, [&](const TimeFunc& timeout) { return timeout.handlers.empty() && timeout.handler == fun; });
-  if (found != timeouts_.end()) timeouts_.erase(found);
+  TakeOut(timeouts_, [&](const TimeFunc& timeout) { return timeout.handlers.empty() && timeout.handler == fun; });
 }
 
 void TimerMod::RemoveTimeaction(const std::vector<Func<void>>& funs) {
   for (const Func<void>& fun : funs) Common::External::Withdraw(fun);
-  auto found = std::ranges::find(timeouts_, funs, &TimeFunc::handlers);
-  if (!funs.empty() && found != timeouts_.end()) timeouts_.erase(found);
+  if (!funs.empty()) TakeOut(timeouts_, [&](const TimeFunc& timeout) { return timeout.handlers == funs; });
 }
 
 void TimerMod::ClearAllCanPaused() {
-  std::erase_if(timeouts_, [](const TimeFunc& timeout) {
+  TakeOut(timeouts_, [](const TimeFunc& timeout) {
     if (timeout.canPause) Withdraw(timeout);
     return timeout.canPause;
   });
 }
 
 void TimerMod::ClearAllAction() {
-  std::ranges::for_each(timeouts_, &Withdraw);
-  timeouts_.clear();
+  TakeOut(timeouts_, [](const TimeFunc& timeout) {
+    Withdraw(timeout);
+    return true;
+  });
 }
 
 // Steps that already wait for the next frame are taken back; single actions there are not.
@@ -147,16 +147,12 @@ void TimerMod::Update() {
 
   for (auto& pair : clocks_)
     for (TimeClock& clock : pair) clock.next = kNever;
-  size_t kept = 0;
-  for (TimeFunc& timeout : timeouts_) {
+  TakeOut(timeouts_, [](TimeFunc& timeout) {
     TimeClock& clock = ClockOf(timeout);
     if (timeout.due_ <= clock.now && !(timeout.canPause && pause_)) Fire(timeout, clock.now);
-    if (timeout.due_ == kNever) continue;
     clock.next = std::min(clock.next, timeout.due_);
-    if (&timeouts_[kept] != &timeout) timeouts_[kept] = std::move(timeout);
-    ++kept;
-  }
-  timeouts_.resize(kept);
+    return timeout.due_ == kNever;
+  });
   if (timeouts_.empty()) Enable(false);
 }
 
