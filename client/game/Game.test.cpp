@@ -109,6 +109,24 @@ TEST_F(GameBasics, APauseHoldsTimeoutsBackButTheirTimeGoesOn) {
   EXPECT_EQ(calls, 4);
 }
 
+TEST_F(GameBasics, WhatATimeoutHoldsMayRemoveOthersAsItGoes) {
+  struct Holder {
+    Func<void> tick = [] { ADD_FAILURE(); };
+    ~Holder() { TimerModPasueBack::RemoveTimeaction(tick); }
+  };
+  std::string log;
+  {
+    auto holder = std::make_shared<Holder>();
+    TimerModPasueBack::SetTimeout(holder->tick, 1);
+    TimerModPasueBack::SetTimeout([holder] {}, 1);
+  }
+  for (char name : {'a', 'b', 'c'}) TimerModPasueBack::SetTimeout([&log, name] { log += name; }, 1);
+  TimerModPasueBack::RemoveTimeaction(TimerModPasueBack::Functions().at(1).handler);
+  for (auto& timeout : TimerModPasueBack::Functions()) timeout.handler();
+  EXPECT_EQ(log, "abc");
+  TimerModPasueBack::ClearAllActions();
+}
+
 TEST_F(GameBasics, StateChangesAreToldOnceAndToEveryModule) {
   struct Module : VlkGame::VlkModule {
     std::string* log;
@@ -117,20 +135,20 @@ TEST_F(GameBasics, StateChangesAreToldOnceAndToEveryModule) {
     void OnStateChange() override {
       *log += name + std::to_string(GameState::CurrentState());
       if (name == 'a') throw std::runtime_error("a fails");
+      if (name == 'b') VlkGame::ModuleMgr::Inst().RemoveModule(this);
     }
   };
   host::LogLines lines;
   VlkGame::D::EnableError = true;
   std::string log;
-  Module a(&log, 'a'), b(&log, 'b');
-  VlkGame::ModuleMgr::Inst().AddModule(&a);
-  VlkGame::ModuleMgr::Inst().AddModule(&b);
+  Module a(&log, 'a'), b(&log, 'b'), c(&log, 'c');
+  for (Module* module : {&a, &b, &c}) VlkGame::ModuleMgr::Inst().AddModule(module);
   GameState::EnterState(GameState::LOADING);
   GameState::EnterState(GameState::NORMAL);
   GameState::EnterState(GameState::NORMAL);
   EXPECT_EQ(GameState::CurrentStateName(), "NORMAL");
   Next();
-  EXPECT_EQ(log, "a50b50");
+  EXPECT_EQ(log, "a50b50c50");
   EXPECT_NE(lines.Take().find("a fails"), std::string::npos);
   VlkGame::ModuleMgr::Inst().Dispose();
   GameState::EnterState(GameState::NONE);
@@ -280,6 +298,13 @@ TEST_F(GameBasics, AGroupOfLoadsAddsUp) {
   givenUp->Start();
   run(0);
   EXPECT_FALSE(givenUp);
+
+  LoadProgressGroup ended("ended");
+  ended.Add(first);
+  ended.OnProgressChanged = [&](float) { ended.Dispose(); };
+  ended.OnLoaded = [] { FAIL(); };
+  ended.Start();
+  run(0);
 }
 
 TEST_F(GameBasics, WhatIsRemovedWhileAListIsWalkedGoesAfterwards) {

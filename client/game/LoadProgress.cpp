@@ -27,18 +27,20 @@ void LoadProgressGroup::Update() {
   float sum = 0;
   bool complete = true;
   // A source or a listener may add to the group, or end it.
-  Ref<LoadProgressGroup> self = this;
+  const auto ended = [self = Ref(this), started = LoadProgressHelper::Inst().Has(this)] {
+    return !self || LoadProgressHelper::Inst().Has(self) != started;
+  };
   for (size_t i = 0; i < _progressList.size(); ++i) {
     std::shared_ptr<ILoadProgressable> progress = _progressList[i];
     progress->UpdateProgress();
-    if (!self) return;
+    if (ended()) return;
     sum += progress->IsLoaded() ? 1 : progress->Progress();
     complete &= progress->IsLoaded();
   }
   if (!_progressList.empty() && sum / float(_progressList.size()) != _currentProgress) {
     _currentProgress = sum / float(_progressList.size());
     OnProgressChanged(_currentProgress);
-    if (!self) return;
+    if (ended()) return;
   }
   if (complete) {
     _loaded = true;
@@ -67,9 +69,12 @@ LoadProgressHelper& LoadProgressHelper::Inst() {
   return *inst;
 }
 
+bool LoadProgressHelper::Has(const LoadProgressGroup* group) const {
+  return std::ranges::find(_progressGroupList, group, &Ref<LoadProgressGroup>::get) != _progressGroupList.end();
+}
+
 void LoadProgressHelper::AddProgressGroup(LoadProgressGroup* group) {
-  if (std::ranges::find(_progressGroupList, group, &Ref<LoadProgressGroup>::get) == _progressGroupList.end())
-    _progressGroupList.push_back(group);
+  if (!Has(group)) _progressGroupList.push_back(group);
   Enable(true);
 }
 

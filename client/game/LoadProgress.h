@@ -56,6 +56,7 @@ class LoadProgressHelper : public VlkGame::VlkModule {
 
   void AddProgressGroup(LoadProgressGroup* group);
   void RemoveProgressGroup(LoadProgressGroup* group);
+  bool Has(const LoadProgressGroup* group) const;
 
   void Update() override;
   void Dispose() override { _progressGroupList.clear(); }
