@@ -1,5 +1,6 @@
 #include "config/tables/TableMapPos_City_Building.h"
 #include "engine/core/ClearMode.h"
+#include "facade/Alliance.h"
 #include "facade/Assets.h"
 #include "facade/MapObjects.h"
 #include "facade/Player.h"
@@ -341,6 +342,24 @@ TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
   }
   player.CrossServerID = 0;
   player.WatchServerID(-1);
+}
+
+TEST_F(Cities, WhoHearsOfOneMayEndItsPictureOrTheMap) {
+  City(kCentre).Content()->OnDispose();
+  MapMainFix::CenterCityComponentSwitch = [this](host::GameObject*) { City(kCentre).Content()->OnDispose(); };
+  MapCityMgr::Inst().OnDataEnterViewport(City(kCentre).id);
+  Look();
+  MapMainFix::CenterCityComponentSwitch = nullptr;
+  EXPECT_FALSE(City(kCentre).MapCityModelSetting());
+
+  Facade::Alliance::OnCityAllianceChange = [this](int64_t, int64_t) { map->UnloadBigScene(); };
+  player.CrossServerID = 2;
+  player.WatchServerID(2);
+  MapCityMgr::Inst().CrossServerSynCityID();
+  Facade::Alliance::OnCityAllianceChange = nullptr;
+  player.CrossServerID = 0;
+  player.WatchServerID(-1);
+  EXPECT_TRUE(MapCityMgr::Inst().GetAllObjects().empty());
 }
 
 TEST_F(Cities, TheGarrisonIsJudgedAsThePlayerStandsToItNow) {

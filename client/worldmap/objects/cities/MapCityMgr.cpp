@@ -47,7 +47,9 @@ void MapCityMgr::Clear() {
 }
 
 void MapCityMgr::CrossServerSynCityID() {
-  for (MapCity* city : _dataArray) {
+  // Who hears that a city has another holder may end the map.
+  for (size_t i = 0; i < _dataArray.size(); ++i) {
+    MapCity* city = _dataArray[i];
     const int64_t oldId = city->id, newId = ConfigIdToObjId(city->CityPosCfg()->id);
     if (newId != oldId) {
       if (city->MapCityMapObj) MapObjMgrMod::Inst().ChangeObjId(oldId, newId);

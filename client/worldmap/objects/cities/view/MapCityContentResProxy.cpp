@@ -68,6 +68,7 @@ void Proxy::OnModelLoaded(int32_t handle) {
   VF::ChangeColor(handle, host::Color(), 0.08f);
   SetProtectEffect();
   if (_cityData->IsCenterCity()) MapMainFix::CenterCityComponentSwitch(Model);
+  if (!_cityData) return;  // whoever heard of it has ended the picture
   RefreshAllButBubble();
   if (_cityData->InBattle() && _cityData->IsExpandBattle()) StartChangeModelToTransparent();
   // The plain pedestal is higher.
