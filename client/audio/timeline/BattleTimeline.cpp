@@ -71,11 +71,11 @@ void BattleTimeline::Dispose() {
   _dicBindings.clear();
 }
 
-BattleTimeline::States* BattleTimeline::States::Next(const GameObject* unit) const {
+BattleTimeline::States* BattleTimeline::States::Next(const GameObject* unit, Change change) const {
   States* next = nullptr;
   for (BattleTimeline* skill : skills) {
     States& other = skill->cacheStateInfo;
-    const bool has = skill->away_ && (other.go.get() == unit || other.tarGo.get() == unit);
+    const bool has = skill->away_ && (other.tarGo.get() == unit || (change == Change::Turned && other.go.get() == unit));
     if (has && other.order > order && (!next || other.order < next->order)) next = &other;
   }
   return next;
@@ -84,14 +84,13 @@ BattleTimeline::States* BattleTimeline::States::Next(const GameObject* unit) con
 // The object of a unit that has left may be another's by now.
 void BattleTimeline::States::PutBack() const {
   auto turn = [&](GameObject& unit, const host::Quat& rotation) {
-    States* next = Next(&unit);
+    States* next = Next(&unit, Change::Turned);
     if (!next) return unit.transform()->Rotation(rotation);
     if (next->tarGo.get() == &unit) next->tarOriginalRotation = rotation;
     if (next->go.get() == &unit) next->originalRotation = rotation;
   };
   if (tarGo && tarGo.get() == VlkEntityGameObject::Of(target)) {
-    States* next = Next(tarGo);
-    if (next && next->tarGo.get() == tarGo.get()) next->tarOriginalPostition = tarOriginalPostition;
+    if (States* next = Next(tarGo, Change::Moved)) next->tarOriginalPostition = tarOriginalPostition;
     else tarGo->transform()->Position(tarOriginalPostition);
     turn(*tarGo, tarOriginalRotation);
   }
@@ -189,14 +188,13 @@ void BattleTimeline::OnStopped(host::PlayableDirector* director) {
   for (const auto& [role, outputs] : _dicBindings)
     for (const PlayableBinding& output : outputs)
       if (auto* animator = dynamic_cast<host::Animator*>(director->GetGenericBinding(output.sourceObject))) animator->Rest();
-  // The callback may play again, for other units too, or destroy this.
+  // The callback may play again, for other units too, or destroy this: then they are back already.
   Ref<BattleTimeline> self = this;
-  States before = cacheStateInfo;
-  const int play = ++plays_;
+  const int battle = cacheStateInfo.order, play = ++plays_;
   TimePlayEndAct(std::string(CallBackParam));
-  if (self && cacheStateInfo.order != before.order) return;
-  before.PutBack();
-  if (self && plays_ == play) away_ = false;
+  if (!self || cacheStateInfo.order != battle) return;
+  cacheStateInfo.PutBack();
+  if (plays_ == play) away_ = false;
 }
 
 const BattleTimeline::Tracks* BattleTimeline::GetTracks(EReplaceType type) const {

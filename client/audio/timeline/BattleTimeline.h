@@ -29,7 +29,8 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
     void PutBack() const;
 
    private:
-    States* Next(const host::GameObject* unit) const;
+    enum class Change { Turned, Moved };  // a caster is only turned
+    States* Next(const host::GameObject* unit, Change change) const;
   };
 
   Velkin::Scenes::EntityPtr Caster, Target;  // for whoever holds it

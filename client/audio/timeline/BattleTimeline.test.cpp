@@ -143,6 +143,27 @@ TEST_F(Skills, AUnitOfTwoSkillsGoesHomeWithTheLastOfThem) {
   EXPECT_TRUE(Near(target->Rotation() * Vec3(0, 0, 1), {1, 0, 0})) << "he cures himself while he is struck";
 }
 
+TEST_F(Skills, WhoStrikesBackWhileHeIsStruckTwiceGoesHome) {
+  auto other = Loaded("Unit.prefab", Archetypes::StandardEntity(), {20, 0, 20});
+  BattleTimeline first, answer, last;
+  for (BattleTimeline* one : {&first, &answer, &last})
+    one->Init(VlkEntityGameObject::Of(Loaded("Cleave.prefab", Archetypes::StandardEntity()).get()));
+  first.SetBattleInfo(caster.get(), target.get());
+  answer.SetBattleInfo(target.get(), other.get());
+  last.SetBattleInfo(caster.get(), target.get());
+  for (BattleTimeline* one : {&first, &answer, &last}) {
+    one->Play("", nullptr);
+    one->Stop();
+  }
+  EXPECT_TRUE(Near(target->Position(), {1, 0, 1}));
+
+  first.SetBattleInfo(caster.get(), target.get());
+  last.SetBattleInfo(other.get(), target.get());
+  last.Play("", [&](const std::string&) { first.SetBattleInfo(caster.get(), other.get()); });
+  last.Stop();
+  EXPECT_TRUE(Near(target->Position(), {1, 0, 1})) << "the first one turns to another while the last one ends";
+}
+
 TEST_F(Skills, OfTwoUnitsWithOneSkillEachDrawsHisOwnSword) {
   auto armed = [&](Velkin::Scenes::IEntity& unit) {
     auto* equipment = unit.GetComponent<EquipAttachComponent>();
