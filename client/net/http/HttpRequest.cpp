@@ -32,7 +32,7 @@ void AskToRetry(const char* text, Func<void> retry) {
   static std::vector<Func<void>> waiting;
   waiting.push_back(std::move(retry));
   Alert("title_neterror", text, "btn_retry", {[] {
-          for (const auto& retry : std::exchange(waiting, {})) retry();
+          for (const auto& retry : std::exchange(waiting, {})) host::Guarded([&] { retry(); });
         }});
 }
 
