@@ -77,7 +77,10 @@ void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host
   Console::Write(LogType::Log, "download begin Url:" + request->Url());
   request->Timeout(30);
   request->Send([=](WebRequest& done) {
-    if (done.Result() != WebResult::Success) return onTexture(nullptr);
+    if (done.Result() != WebResult::Success) {
+      if (onTexture) onTexture(nullptr);
+      return;
+    }
     Console::Write(LogType::Log, "download end url:" + path);
     // Meanwhile another picture of the same name may have taken its place.
     if (kept && !IsFrom(path, url)) return DownloadTextureAsync(url, onTexture, false);

@@ -4,6 +4,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
+#include "host/base/LogLines.h"
 #include "host/base/MainThread.h"
 #include "host/device/Device.h"
 #include "host/draw/Texture.h"
@@ -151,6 +152,23 @@ TEST_F(HttpTest, ThePlayerIsAskedWhenNothingWorks) {
   host::Clock::DriveByItself();
 }
 
+TEST_F(HttpTest, OneRequestThatFailsToGoOnHoldsUpNoOther) {
+  host::LogLines log;
+  auto bad = Describe(server.Url("/bad")), good = Describe(server.Url("/good"));
+  bad.ShowTips = good.ShowTips = true;
+  bad.FailShow = {[](int32_t retries) {
+    if (retries == 4) throw std::runtime_error("no such window");
+  }};
+  HttpUtil::Inst().DoRequest(bad);
+  HttpUtil::Inst().DoRequest(good);
+  EXPECT_TRUE(
+      WaitFor([&] { return server.Requests().size() == 8 && said.find("bad4") != said.npos && said.find("good4") != said.npos; }));
+  server.Serve("/good", "back");
+  alert.PressOk();
+  EXPECT_TRUE(WaitFor([&] { return said.ends_with("got back "); }));
+  EXPECT_THAT(log.Take(), testing::HasSubstr("no such window"));
+}
+
 struct DownloadTest : HttpTest {
   DownloadTest() { host::Folders::PersistentData(folder / "data"); }
   ~DownloadTest() override { host::Folders::PersistentData(before); }
@@ -213,6 +231,13 @@ TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
   EXPECT_TRUE(WaitFor([] { return std::filesystem::exists(DownloadUtils::GetLocalFilePath("late.png.from")); }));
   host::RunDestroys();
   EXPECT_EQ(host::Object::Count(), things) << "whoever asked has gone";
+
+  {
+    host::LogLines log;
+    DownloadUtils::DownloadTextureAsync(server.Url("/none.png"), {}, true);
+    EXPECT_EQ(Width("/none.png"), 0);
+    EXPECT_THAT(log.Take(), testing::Not(testing::HasSubstr("xception"))) << "nobody asked to be called back";
+  }
 
   // Nowhere to keep it: the picture still comes.
   std::filesystem::remove_all(folder / "data/DownloadCache");
