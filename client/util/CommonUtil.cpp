@@ -49,7 +49,8 @@ host::Vec3 CommonUtil::ParseVector3(std::string_view str) {
 }
 
 std::string CommonUtil::GetFileMD5(const std::string& filePath) {
-  if (std::filesystem::is_regular_file(filePath))
+  std::error_code unreadable;
+  if (std::filesystem::is_regular_file(filePath, unreadable))
     if (std::ifstream file(filePath, std::ios::binary); file) return host::Md5Text(file);
   host::Console::Write(host::LogType::Exception, "[CommonUtil.GetFileMD5] can't read " + filePath);
   return "";

@@ -85,7 +85,7 @@ TEST(CommonUtil, HashesFilesAndBuffers) {
   EXPECT_EQ(U::GetBufferMD5(bytes, 1, 3), U::GetStringMD5("abc"));
   EXPECT_EQ(U::GetBufferMD5(bytes, 3), U::GetStringMD5("cy"));
   EXPECT_EQ(log.Take(), "");
-  EXPECT_EQ(U::GetBufferMD5(bytes, 4, 2) + U::GetFileMD5(folder / "none"), "");
+  EXPECT_EQ(U::GetBufferMD5(bytes, 4, 2) + U::GetFileMD5(folder / "none") + U::GetFileMD5(std::string(5000, 'x')), "");
   EXPECT_NE(log.Take(), "");
 }
 
