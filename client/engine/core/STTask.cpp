@@ -23,7 +23,9 @@ void Completion::Check() const {
 
 void Completion::Wait(Continuation continuation, bool several) {
   if (abandoned_ && state == AwaiterStatus::Pending) return;
-  if (!several) waiting_.clear();
+  // Displaced routines end last: one may complete this source as it goes.
+  decltype(waiting_) displaced;
+  if (!several) displaced.swap(waiting_);
   std::erase(waiting_, continuation);
   waiting_.push_back(std::move(continuation));
   if (state != AwaiterStatus::Pending) Run();

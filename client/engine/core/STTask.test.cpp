@@ -99,6 +99,20 @@ TEST(STTask, FailuresWaitInTheTask) {
   EXPECT_EQ(MessageOf<std::runtime_error>([&] { sum.Result(); }), "why");
 }
 
+STTask<int> AnswerAtItsEnd(STTaskCompletionSource<int>& source) {
+  struct Answer {
+    ~Answer() { source.TrySetResult(7); }
+    STTaskCompletionSource<int>& source;
+  } answer{source};
+  co_return co_await source.Task();
+}
+
+TEST(STTask, ADisplacedRoutineMayCompleteItsSource) {
+  STTaskCompletionSource<int> source;
+  AnswerAtItsEnd(source);
+  EXPECT_EQ(Add(source.Task(), STTask<int>(1)).Result(), 8);
+}
+
 TEST(STTask, RoutinesEndWithTheSourceThatNobodyWillComplete) {
   log.clear();
   STTask<int> sum;
