@@ -206,6 +206,8 @@ TEST_F(GameBasics, FingersTapDragAndZoom) {
     return std::exchange(log, "");
   };
   EXPECT_EQ(drag({}), "click end ");
+  Touch::OnSceneClicked += [](int, int) { throw std::runtime_error("no such building"); };
+  EXPECT_EQ(drag({}), "click end ") << "or the camera would stay held";
   EXPECT_EQ(drag({20, 40, 60}), "move move dragged ");  // the first step only begins to drag
   EXPECT_EQ(input.CurrentSaveMode(), InputMod::SaveMode::HIGH);
   host::Loop::Run(1, 2);

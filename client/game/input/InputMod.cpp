@@ -7,6 +7,7 @@
 #include "game/APProvider.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
+#include "host/base/InvokeEach.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/EventSystem.h"
 #include "host/device/Screen.h"
@@ -15,6 +16,7 @@
 #include "util/SlowUpdateUtil.h"
 
 using host::EventSystem;
+using host::InvokeEach;
 using host::TouchPhase;
 using SlgGame::Facade::Touch;
 
@@ -128,25 +130,25 @@ void InputMod::BeginSingle(Vec2 at) {
   _isMoving = _isTwoTouchZooming = _isMovingOutofClickRange = false;
   _lastTouchPos = _lastFixedPos = at;
   _touchFromUI = IsTouchedUI();
-  if (!_touchFromUI) Touch::OnSingleTouchBegin(_lastTouchPos.x, _lastTouchPos.y);
-  Touch::OnSingleClicked();
-  Touch::OnSingleTouchBeginIgnoreUI(_lastTouchPos.x, _lastTouchPos.y);
+  if (!_touchFromUI) InvokeEach(Touch::OnSingleTouchBegin, _lastTouchPos.x, _lastTouchPos.y);
+  InvokeEach(Touch::OnSingleClicked);
+  InvokeEach(Touch::OnSingleTouchBeginIgnoreUI, _lastTouchPos.x, _lastTouchPos.y);
 }
 
 void InputMod::MoveSingle(Vec2 at) {
   _isMoving = true;
   _lastTouchPos = at;
-  if (!_touchFromUI) Touch::OnSingleTouchMoved(_lastTouchPos.x, _lastTouchPos.y);
-  Touch::OnSingleTouchMovedIgnoreUI(_lastTouchPos.x, _lastTouchPos.y);
+  if (!_touchFromUI) InvokeEach(Touch::OnSingleTouchMoved, _lastTouchPos.x, _lastTouchPos.y);
+  InvokeEach(Touch::OnSingleTouchMovedIgnoreUI, _lastTouchPos.x, _lastTouchPos.y);
 }
 
 void InputMod::EndSingle(Vec2 at, bool toMulti) {
   int x = int(at.x), y = int(at.y);
   bool click = !toMulti && !(_isMoving && _isMovingOutofClickRange), moved = _isMoving, fromUI = _touchFromUI;
-  if (click) Touch::OnSingleClicked();
-  if (click && !fromUI && !IsTouchedUI()) Touch::OnSceneClicked(x, y);
-  if (!fromUI && !toMulti) Touch::OnSingleTouchEnd(x, y, moved);
-  Touch::OnSingleTouchEndIgnoreUI(x, y, moved);
+  if (click) InvokeEach(Touch::OnSingleClicked);
+  if (click && !fromUI && !IsTouchedUI()) InvokeEach(Touch::OnSceneClicked, x, y);
+  if (!fromUI && !toMulti) InvokeEach(Touch::OnSingleTouchEnd, x, y, moved);
+  InvokeEach(Touch::OnSingleTouchEndIgnoreUI, x, y, moved);
   _isSingleTouching = _isMoving = _isMovingOutofClickRange = _touchFromUI = false;
 }
 
@@ -160,7 +162,7 @@ void InputMod::TwoTouches() {
   if (_isSingleTouching) EndSingle(first.position, true);
   if (TouchCount() > 2) {
     ResetTwoTouches();
-    Touch::OnTouchZoomEnd();
+    InvokeEach(Touch::OnTouchZoomEnd);
     return;
   }
   Vec2 p0 = first.position, p1 = second.position;
@@ -171,13 +173,13 @@ void InputMod::TwoTouches() {
     _isMoving = false;
     _firstTwoTouchDist = _lastTwoTouchDist = distance;
     _twoTouchBeignPos = _twoTouchLastPos = {p0, p1};
-    Touch::OnTouchZoomBegin(centre.x, centre.y);
+    InvokeEach(Touch::OnTouchZoomBegin, centre.x, centre.y);
     return;
   }
   if (first.phase != TouchPhase::Moved && second.phase != TouchPhase::Moved) return;
   float step = std::abs(_lastTwoTouchDist - distance);
   if (_lastTwoTouchDist > 0 && step > 1) {
-    Touch::OnTouchZoomed(centre.x, centre.y, _firstTwoTouchDist / _lastTwoTouchDist, distance - _lastTwoTouchDist);
+    InvokeEach(Touch::OnTouchZoomed, centre.x, centre.y, _firstTwoTouchDist / _lastTwoTouchDist, distance - _lastTwoTouchDist);
     _lastTwoTouchDist = distance;
   }
   bool parallel = EnableTwoTouchPitch && CheckParallelVertical(p0, p1);
@@ -190,7 +192,7 @@ void InputMod::CheckRotate(Vec2 p0, Vec2 p1) {
   float turned = Angle(middle - _twoTouchBeignPos[0], middle - p0) + Angle(middle - _twoTouchBeignPos[1], middle - p1);
   if (turned <= TouchRotateCondition_MinmumAngle) return;
   Vec2 now = p1 - p0, before = _twoTouchLastPos[1] - _twoTouchLastPos[0];
-  Touch::OnTwoTouchRotate(now.y * before.x - now.x * before.y >= 0 ? Angle(now, before) : -Angle(now, before));
+  InvokeEach(Touch::OnTwoTouchRotate, now.y * before.x - now.x * before.y >= 0 ? Angle(now, before) : -Angle(now, before));
 }
 
 bool InputMod::CheckParallelVertical(Vec2 p0, Vec2 p1) {
@@ -214,7 +216,7 @@ bool InputMod::CheckParallelVertical(Vec2 p0, Vec2 p1) {
     last1 = step1;
   }
   parallel = parallel && 4 * std::abs(sum0.x) < std::abs(sum0.y) && 4 * std::abs(sum1.x) < std::abs(sum1.y);
-  if (parallel) Touch::OnTwoTouchMovingParallelVertical(last0.y, last1.y);
+  if (parallel) InvokeEach(Touch::OnTwoTouchMovingParallelVertical, last0.y, last1.y);
   else samples.clear();
   return _isTwoTouchMovingParallelVertical = parallel;
 }
@@ -223,11 +225,11 @@ void InputMod::OnMouseScrollEvent(int x, int y, float scroll) {
   double now = host::Clock::RealTime();
   if (now - _lastMouseScrollEventTime <= kWheelPause) {
     _mouseScrollWheelValue -= scroll;
-    Touch::OnScrollWheelZoomed(x, y, _mouseScrollWheelValue, scroll);
+    InvokeEach(Touch::OnScrollWheelZoomed, x, y, _mouseScrollWheelValue, scroll);
   } else {
     _mouseScrollWheelValue = 1;
     _isMoving = false;
-    Touch::OnTouchZoomBegin(x, y);
+    InvokeEach(Touch::OnTouchZoomBegin, x, y);
   }
   _lastMouseScrollEventTime = now;
 }
