@@ -156,9 +156,11 @@ void BattleWatch::Update() {
   } else if (page_.waits && SeesStage()) {
     TogglePause();
   }
-  if (plays && !page_.replays && told_ && told_ != Battles::GetCurrentRoundId()) Leave();
-  // Who came after its last round hears of no end.
-  else if (plays && !page_.replays && !HBattleMod::Inst().GetGroup(battleId_)) OnLiveEnd(0);
+  if (plays && !page_.replays) {
+    const bool missedRounds = told_ && told_ != Battles::GetCurrentRoundId();
+    if (missedRounds) Leave();
+    else if (!HBattleMod::Inst().GetGroup(battleId_)) OnLiveEnd(0);  // who came after its last round hears of no end
+  }
   BattleOffer::Inst().Update();
 }
 

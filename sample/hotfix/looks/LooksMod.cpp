@@ -32,11 +32,8 @@ void FollowFpsLevel() {
 
 // Dialogs lie over a darkened game.
 std::optional<UICommonConfig> ConfigOf(const std::string& screen) {
-  static const std::map<std::string, int> dark{{LoginMod::ConfirmName, 160},
-                                               {WorldMod::WaitingName, 160},
-                                               {"UI-Ask.prefab", 160},
-                                               {"UI-Film.prefab", 200},
-                                               {"UI-Volumes.prefab", 128}};
+  static const std::map<std::string, int> dark{
+      {LoginMod::ConfirmName, 160}, {WorldMod::WaitingName, 160}, {"UI-Ask.prefab", 160}, {"UI-Film.prefab", 200}};
   auto found = dark.find(screen);
   return found == dark.end() ? std::nullopt : std::optional(UICommonConfig{true, found->second});
 }
