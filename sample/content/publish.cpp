@@ -1,5 +1,6 @@
 // publish PACKAGED UPDATE OPTIONAL TO VERSION: makes what the content server gives to an application of that version
-// ("1_0_0") with its packaged content: the bundles and patches of an update, and optional content.
+// ("1_0_0") with its packaged content: the bundles and patches of an update, and optional content. What needn't be packed
+// again the next time lies in `cache` beside TO.
 #include <cstdio>
 #include <exception>
 #include <filesystem>
