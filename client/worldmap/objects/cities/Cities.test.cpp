@@ -457,6 +457,17 @@ TEST_F(Cities, APointPulsesOnlyUntilItGoesOutOfView) {
   EXPECT_FALSE(pulses()) << "the player has chosen something else since";
 }
 
+TEST_F(Cities, APointShowsItsFootprintWhileThePlayerPlacesSomethingThoughItWasSelected) {
+  ObjectDataBase* point = strongholds.GetObject(kPoint);
+  point->EventHandler().Notify_Select(true, true);
+  for (eOpState state : {eOpState::MoveCity, eOpState::Normal}) {
+    OpStateMain::CurrentState = state;
+    ContentOf(point).OnOperationStateChanged();
+    point->EventHandler().Notify_Select(false, false);
+    EXPECT_EQ(!!Shown(point, "CastleColliderRing"), state == eOpState::MoveCity);
+  }
+}
+
 TEST_F(Cities, ALandmarkVanishesAtTheLastMapLevel) {
   auto landmark = std::make_shared<MapModel>();
   const float place[] = {500, 0, 503}, turn[] = {0, 90, 0};

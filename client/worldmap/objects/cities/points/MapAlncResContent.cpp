@@ -66,7 +66,7 @@ void MapAlncResViewState_Model::OnClick(MapAlncResContent* owner, int64_t) {
 }
 
 void MapAlncResViewState_Model::OnSelect(MapAlncResContent* owner, bool isSelect, bool) {
-  BuildingSteps::MarkSelected(*owner->ResProxy, isSelect);
+  BuildingSteps::MarkSelected(*owner, isSelect);
   selectUIBase.OnSelect(*owner->ResProxy, isSelect);
 }
 

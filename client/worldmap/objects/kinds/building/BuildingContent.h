@@ -62,7 +62,7 @@ class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>
   void OnRefresh(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
   void OnRefresh3DUI(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
   void OnSelect(Content* owner, bool isSelect, bool) override {
-    BuildingSteps::MarkSelected(*owner->ResProxy, isSelect);
+    BuildingSteps::MarkSelected(*owner, isSelect);
     if (menu_) menu_->OnSelect(*owner->ResProxy, isSelect);
   }
   void OnClick(Content* owner, int64_t) override {

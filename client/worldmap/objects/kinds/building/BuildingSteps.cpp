@@ -6,10 +6,12 @@
 
 namespace SlgGame {
 
-void BuildingSteps::MarkSelected(CommonContentResProxy& proxy, bool selected) {
+void BuildingSteps::MarkSelected(CommonContent& content, bool selected) {
+  CommonContentResProxy& proxy = *content.BaseResProxy;
   if (!selected) {
     proxy.HideMatColorTweening();
-    return proxy.HideRing();
+    proxy.HideRing();
+    return content.CommonContent::OnOperationStateChanged();  // it may have to show its footprint instead
   }
   proxy.ShowMatColorTweening();
   proxy.ShowSelectRing(eColliderRingColor::Green, float(proxy.BaseData()->ModelWidth()), float(proxy.BaseData()->ModelHeight()));

@@ -10,7 +10,7 @@ class IMapBattleMarch;
 
 struct BuildingSteps {
   // The colour wave, and a green ring as large as the model. Both also end with the state.
-  static void MarkSelected(CommonContentResProxy& proxy, bool selected);
+  static void MarkSelected(CommonContent& content, bool selected);
   // Both by the bits of the mask. How many march against the building or to its help, unless the battle has begun:
   static void RefreshAttackers(CommonContentResProxy& proxy, const IMapBattleMarch& build, uint64_t mask);
   static void RefreshTransparency(CommonContentResProxyWithEffect& proxy, const IMapBattleMarch& build, uint64_t mask);
