@@ -57,10 +57,10 @@ StateBase* StateBase::Run(float deltaTime) {
 
 void StateBase::OnExit(StateBase*) {
   Log("Exit State: " + mName);
+  mRunning = false;  // first: what is called here may enter it anew, and activate sub-states for then
   for (StateBase* state : std::exchange(active_, {})) state->OnExit(nullptr);
   if (auto leave = std::exchange(onLeave, nullptr)) leave();
   if (mFSM) mFSM->mPrevState = this;
-  mRunning = false;
 }
 
 bool StateBase::AddSubState(std::unique_ptr<StateBase> state, int id) {

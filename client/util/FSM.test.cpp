@@ -118,6 +118,20 @@ TEST_F(Machine, AStateThatTheLastOneLeadsToAsItEndsIsEnteredOnce) {
   a->onLeave = [&] { machine.Translate(2); };
   machine.Translate(3);
   EXPECT_EQ(Calls() + machine.GetCurrentStateName(), "eAxAxCeB" + machine.FindState<B>()->Name());
+  machine.Translate(1);
+  a->onLeave = [&] { machine.Translate(1); };
+  machine.Translate(2);
+  EXPECT_EQ(Calls(), "xBeAxAxBeA");
+}
+
+TEST_F(Machine, ASubStateThatIsActivatedAsItsParentEndsWaitsForTheNextTime) {
+  a->AddSubState(std::make_unique<C>(), 1);
+  machine.Translate(1);
+  a->onLeave = [&] { a->ActiveSubState<C>(); };
+  machine.Translate(2);
+  EXPECT_EQ(Calls(), "eAxAeB");
+  machine.Translate(1);
+  EXPECT_EQ(Calls(), "xBeAeC");
 }
 
 TEST_F(Machine, AStateThatLeadsOnWhileTheMachineStopsLeadsNowhere) {
