@@ -47,7 +47,8 @@ bool MapCommonMarch::LoadData(const Message::MapObject& msg) {
   CanUseRoutePos = IsOutBuilding = false;
   _playerInfoData->RecvHMarch(march);
   if (march.HasMarchState()) _marchStateData->HMarchState(march.MarchState());
-  if (march.HasMarchType() && march.MarchType() != _hMarchType) {
+  const bool newPurpose = march.HasMarchType() && march.MarchType() != _hMarchType;
+  if (newPurpose) {
     const EArmy shown = node ? GetArmyType() : EArmy();
     _hMarchType = march.MarchType();
     if (node && GetArmyType() != shown) RemoveNode(false);  // a cart that turns to fight shows anew, as its soldiers
@@ -65,6 +66,7 @@ bool MapCommonMarch::LoadData(const Message::MapObject& msg) {
   LoadPurpose(march);
   if (!LoadSoldiers(march)) return false;
   CanUseRoutePos = true;
+  if (newPurpose) ApplyLogicVisible();  // its state may be the same
   FollowRally();
   return true;
 }

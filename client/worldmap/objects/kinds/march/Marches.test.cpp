@@ -390,6 +390,17 @@ TEST_F(MarchTest, HidesWhenItsBattleUnfoldsWhileItWaits) {
   }
 }
 
+TEST_F(MarchTest, HidesByANewPurposeInTheSameState) {
+  auto record = March(HM_BATTLE);
+  MapObjBase* march = Show(record);
+  Turn(record, HS_WORKING);
+  for (HMarchType purpose : {HM_GARRISON, HM_BATTLE}) {
+    record->HMarch()->MarchType(purpose);
+    Change(record);
+    EXPECT_EQ(march->ForceInVisible(), purpose == HM_GARRISON);
+  }
+}
+
 TEST_F(MarchTest, AFightEndsWithItsMarchAndLeavesNothingForTheNext) {
   auto record = March(HM_BATTLE);
   record->HMarch()->MechaList({HMarchMecha::New(), HMarchMecha::New()});
