@@ -431,6 +431,7 @@ TEST_F(AllianceTest, ATrapTurnsFromModelToArmyAndBack) {
   for (auto [op, size] : {std::pair{eOpState::MoveCity, Vec3(3, 1, 4)}, {eOpState::AllianceTrap, Vec3(10, 1, 10)}}) {
     OpStateMain::CurrentState = op;
     trap->EventHandler().Notify_OpStateChanged();
+    for (bool selected : {true, false}) trap->EventHandler().Notify_Select(selected, false);
     EXPECT_EQ(Shown(trap, "CastleColliderRing")->transform()->LocalScale(), size);
     OpStateMain::CurrentState = eOpState::Normal;
     trap->EventHandler().Notify_OpStateChanged();

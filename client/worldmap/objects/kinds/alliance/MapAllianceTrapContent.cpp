@@ -131,7 +131,10 @@ void MapAllianceTrapViewState_Model::OnRefresh(MapAllianceTrapContent* owner, ui
 }
 
 void MapAllianceTrapViewState_Model::OnSelect(MapAllianceTrapContent* owner, bool isSelect, bool) {
-  if (!isSelect) return owner->ResProxy->HideRing();
+  if (!isSelect) {
+    owner->ResProxy->HideRing();
+    return owner->OnOperationStateChanged();  // it may have to show its footprint instead
+  }
   owner->ResProxy->ShowSelectRing(eColliderRingColor::Red, float(owner->OBJ->ModelWidth()), float(owner->OBJ->ModelHeight()));
 }
 

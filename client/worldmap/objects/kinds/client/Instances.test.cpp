@@ -130,6 +130,7 @@ TEST_F(Instances, SceneMonstersStandWhereTheyArePutAndRingOnlyWhereTheyCare) {
   OpStateMain::CurrentState = eOpState::AllianceTrap;
   Settle();
   EXPECT_EQ(NodeHelper::GetPosition(careful->node), param.Position);
+  for (bool selected : {true, false}) careful->EventHandler().Notify_Select(selected, false);
   EXPECT_TRUE(ContentOf(careful).BaseResProxy->ColliderRingVisiable());
   EXPECT_FALSE(ContentOf(careless).BaseResProxy->ColliderRingVisiable());
   EXPECT_EQ(careless->ecsState, eObjECSState::Show);

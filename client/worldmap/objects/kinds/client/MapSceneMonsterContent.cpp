@@ -38,9 +38,11 @@ void MapSceneMonsterContent::OnOperationStateChanged() {
 }
 
 void MapSceneMonsterViewState_Model::OnSelect(Owner* owner, bool isSelect, bool) {
-  if (isSelect)
-    owner->ResProxy->ShowSelectRing(eColliderRingColor::Red, float(owner->OBJ->ModelWidth()), float(owner->OBJ->ModelHeight()));
-  else owner->ResProxy->HideRing();
+  if (!isSelect) {
+    owner->ResProxy->HideRing();
+    return owner->OnOperationStateChanged();  // it may have to show its footprint instead
+  }
+  owner->ResProxy->ShowSelectRing(eColliderRingColor::Red, float(owner->OBJ->ModelWidth()), float(owner->OBJ->ModelHeight()));
 }
 
 void MapSceneMonsterViewState_Model::OnClick(Owner* owner, int64_t) {

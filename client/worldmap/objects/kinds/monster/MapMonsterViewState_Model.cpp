@@ -136,6 +136,7 @@ void State::OnSelect(MapMonsterContent* content, bool isSelect, bool) {
     content->ResProxy->ShowSelectRing(eColliderRingColor::Red, float(monster.ModelWidth()), float(monster.ModelHeight()));
   } else {
     content->ResProxy->HideRing();
+    content->OnOperationStateChanged();  // it may have to show its footprint instead
   }
 }
 
