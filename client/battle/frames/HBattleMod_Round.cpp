@@ -12,6 +12,7 @@
 #include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
+#include "host/base/Raised.h"
 #include "host/objects/Transform.h"
 #include "messages/game/basics.h"
 #include "worldmap/objects/heads/EHeadUIType.h"
@@ -143,11 +144,7 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
 }
 
 void HBattleMod::ApplySides(Round& round, const Frame& frame) {
-  struct Showing {
-    explicit Showing(ArmyGroup& shown) : group(shown) { group.InRound = true; }
-    ~Showing() { group.InRound = false; }
-    ArmyGroup& group;
-  } showing(round.group);
+  const host::Raised showing(round.group.InRound);
   size_t index = 0;
   for (Message::HBattleArmy* side : frame.ArmysList()) {
     round.group.TakeSide(*side, Attacks(*side));

@@ -1,6 +1,7 @@
 #include "worldmap/objects/display/ObjectContentBase.h"
 
 #include "engine/core/D.h"
+#include "host/base/Raised.h"
 #include "host/base/Type.h"
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
 
@@ -64,10 +65,7 @@ void ObjectContent::OnRelease() {
   if (ViewState() == Showing) return Refuse("{0}Content.OnRelease 状态错误; State={1}");
   // A release may remove its object, which releases the content.
   if (ViewState() == Null || ViewState() == Released || releasing_) return;
-  struct Releasing {
-    bool& flag;
-    ~Releasing() { flag = false; }
-  } releasing{releasing_ = true};
+  const host::Raised releasing(releasing_);
   const Work work(*this);
   ReleaseContent();
   Steps.Cancel();
