@@ -33,17 +33,15 @@ void ParticleJob::UpdateVelocity() {
     // Radians an update, not a second.
     Vec3 orbit = Drawn(module.OrbitalX, module.OrbitalY, module.OrbitalZ, t, mRand);
     float radial = module.Radial.EvaluateV2(t, p.MinMaxCurveLerpZ);
-    Vec3 swing(0);
+    auto inSimulation = [&](const Vec3& own) { return p.WorldSpaceRotation * own * p.WorldSpaceScale; };
+    p.AnimatedVelocity = inSimulation(speed);
+    // Only the speeds may be given in the world: an orbit that was turned or scaled would lead away.
+    if (module.WorldSpace) p.AnimatedVelocity = glm::inverse(p.WorldSpaceRotation2) * Over(p.AnimatedVelocity, p.WorldSpaceScale2);
     if (orbit != Vec3(0) || radial != 0) {
       Vec3 local = Over(glm::inverse(p.WorldSpaceRotation) * p.Position, p.WorldSpaceScale) - center;
       Vec3 moved = Helper::EulerZXY(orbit) * local;
-      swing = Over(moved + Math::NormalizeSafe(moved) * (radial * dt) - local, dt);
+      p.AnimatedVelocity += inSimulation(Over(moved + Math::NormalizeSafe(moved) * (radial * dt) - local, dt));
     }
-    // Only the speeds may be given in the world: an orbit that was turned or scaled would lead away.
-    auto inSimulation = [&](const Vec3& own) { return p.WorldSpaceRotation * own * p.WorldSpaceScale; };
-    speed = inSimulation(speed);
-    if (module.WorldSpace) speed = glm::inverse(p.WorldSpaceRotation2) * Over(speed, p.WorldSpaceScale2);
-    p.AnimatedVelocity = speed + inSimulation(swing);
     p.SpeedModifier = module.SpeedModifier.EvaluateV2(t);
   }
 }
