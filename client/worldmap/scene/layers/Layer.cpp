@@ -83,6 +83,7 @@ void Layer::ClearContent() {
   for (int round = 0; round < kMostRounds && !_contentList.empty(); ++round)
     for (const Ref<Content>& content : std::vector<Ref<Content>>(_contentList.begin(), _contentList.end()))
       if (content && content->LayerId == ID) host::Guarded([&] { RemoveContent(content); });
+  if (!_contentList.empty()) D::Error("[Layer.ClearContent] {0}: {1} contents keep coming", Name, _contentList.size());
   _contentList.clear();
   _contentKeyMap.clear();
 }
