@@ -27,8 +27,8 @@ struct State {
   CrashReporter::Settings settings;
   std::string file;
   std::map<std::string, std::string> data;
-  std::string about;  // what a crash tells of them: then nothing can be put together any more
   int scene = 0, count = 0;
+  std::string about;  // all that a report tells of the game, ready for a crash: then nothing can be put together any more
 };
 State& TheState() {
   static State* state = new State;

@@ -226,7 +226,7 @@ void StandardResourceManager::TakeBack(const std::string& name, host::Object* in
   const bool isFromBeforeRestart = instance && instance->InstanceId() < firstId;
   if (!asset || isFromBeforeRestart) return host::DestroyNow(instance);
   // Whoever lost his instance in a restart holds nothing of this asset.
-  if (!instance && !asset->MissesInstance()) return;
+  if (!instance && !asset->ForgetLostInstance()) return;
   // Twice in the pool, it would go to two users.
   if (asset->IsInPool(instance)) return ResLogger::Error("[{0}] {1}: instance released twice", "VlkAsset", name);
   asset->ReleaseReference();

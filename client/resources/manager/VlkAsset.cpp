@@ -115,7 +115,7 @@ host::Object* VlkAsset::GiveOut(host::Object* instance) {
   return instance;
 }
 
-bool VlkAsset::MissesInstance() {
+bool VlkAsset::ForgetLostInstance() {
   auto gone = std::ranges::find_if(out_, [](const auto& instance) { return !instance; });
   if (gone == out_.end()) return false;
   *gone = out_.back();

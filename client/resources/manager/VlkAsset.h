@@ -41,8 +41,8 @@ class VlkAsset {
   host::Object* InstantiateSync();
   int PoolCount() const { return int(mFreeIntances.size()); }
   bool IsInPool(const host::Object* instance) const;  // or on its way there
-  // Whether this asset gave out an instance that is gone by now, other than by coming back. Tells of each one once.
-  bool MissesInstance();
+  // Forgets one instance that was given out and has been destroyed since; false where there is none.
+  bool ForgetLostInstance();
   // Takes an instance back as a spare one, or destroys it.
   void ReleaseAssetInstance(host::Object* instance, bool cache);
   void ClearPoolObjects();
@@ -56,6 +56,7 @@ class VlkAsset {
   // Nobody wanted it for long: it lets go of its bundle. Templates stay as they are until the bundle is closed, so that
   // instances which are still about keep what they are made of; everything else is unloaded.
   void Release();
+  host::Object* GiveOut(host::Object* instance);
 
   const std::string mName;
   host::Ref<host::Object> asset;
@@ -64,10 +65,8 @@ class VlkAsset {
   int mReference = 0;
   bool mReleased = true;  // doesn't hold its bundle
   float mFreeTime = 0;
-  host::Object* GiveOut(host::Object* instance);
-
-  std::vector<host::Ref<host::Object>> mFreeIntances, out_;
-  const host::Object* parking_ = nullptr;  // the one that is being hidden, to become a spare one
+  std::vector<host::Ref<host::Object>> mFreeIntances, out_;  // spare ones; those that were given out
+  const host::Object* parking_ = nullptr;                    // the one that is being hidden, to become a spare one
   // Its link in the list of free assets: here while it is held, there while it is free.
   std::list<VlkAsset*> link_{this};
   const std::list<VlkAsset*>::iterator at_ = link_.begin();

@@ -18,7 +18,7 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
   _detailDataLoadingList.clear();
   const int32_t serial = SerialNum;
   for (const auto* listed : msg.SimpleMapObjsList()) registry.Bury(listed->ObjId());
-  if (!StillIs(serial)) return;
+  if (!StillServes(serial)) return;
   // Thousands of objects lie scattered in memory: found first, they can be asked for ahead of their turn.
   constexpr size_t kAhead = 8;
   static std::vector<MapObjBase*> known;
@@ -61,7 +61,7 @@ void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
   for (const auto* record : msg.MapObjsList()) {
     const int64_t id = MapObjMgrMod::IdOf(record);
     registry.UpdateOrCreateMapObject(*record, _mgr.GetMaxObjSerialNum(id, serial), MapObjMgrMod::RefreshListType::Batch);
-    if (!StillIs(serial)) return;
+    if (!StillServes(serial)) return;
     _mgr.RemoveDetailLoading(id);
   }
   // A reply tells how many there are to its request, but not which one that is.
@@ -70,7 +70,7 @@ void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
   CompleteIfAnswered();
 }
 
-bool ViewportSerial::StillIs(int32_t serial) const { return _mgr.GetSerial(serial) == this; }
+bool ViewportSerial::StillServes(int32_t serial) const { return _mgr.GetSerial(serial) == this; }
 
 void ViewportSerial::CompleteIfAnswered() {
   constexpr double kRounding = 1e-6;

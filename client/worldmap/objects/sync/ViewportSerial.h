@@ -40,8 +40,8 @@ class ViewportSerial {
 
  private:
   void CompleteIfAnswered();
-  // Not where who heard of a record has left the map: this may wait for the next one's answer by now.
-  bool StillIs(int32_t serial) const;
+  // Whoever hears of a record may leave the map. Then this serves no request, or already one of the next map's.
+  bool StillServes(int32_t serial) const;
 
   ViewportSerialMgr& _mgr;
   std::vector<int64_t> objects_;

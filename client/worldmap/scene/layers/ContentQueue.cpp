@@ -109,8 +109,7 @@ void ContentQueue::Sort() {
   for (size_t i = 0; i < _entryList.size(); ++i) _entryList[i]->indexInList = int(i);
 }
 
-// The last entry changes places with that one.
-void ContentQueue::PutFirst(size_t place) {
+void ContentQueue::SwapWithLast(size_t place) {
   std::swap(_entryList[place], _entryList.back());
   _entryList[place]->indexInList = int(place);
   _entryList.back()->indexInList = Count() - 1;
@@ -127,7 +126,7 @@ void ContentQueue::HandleLoading(double deadline, bool& timeout) {
   while (returned < _entryList.size()) {
     Entry* entry = _entryList.back();
     if (std::exchange(entry->loadingPass, pass) == pass) {
-      PutFirst(returned++);
+      SwapWithLast(returned++);
       continue;
     }
     Content* content = entry->content;

@@ -64,7 +64,7 @@ class ContentQueue {
   void Append(Entry* entry);
   void Forget(Entry* entry);
   void Sort();
-  void PutFirst(size_t place);
+  void SwapWithLast(size_t place);
 
   QueueType _queueType;
   int _queuePriority;
