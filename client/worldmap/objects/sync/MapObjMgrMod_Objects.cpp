@@ -230,8 +230,10 @@ MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32
   MapObjBase* obj = GetOrCreateMapObj(record, checkMap);
   if (!obj) return nullptr;
   const int64_t id = obj->id;
+  std::erase(_frameDeleteList, id);  // it is there again
   const bool isOfUse = obj->LoadData(record);
-  if (GetMapObj(id) != obj) return nullptr;  // who heard of its data has removed it
+  // Who heard of its data has removed it: at once, or from within its own content.
+  if (GetMapObj(id) != obj || std::ranges::count(_frameDeleteList, id)) return nullptr;
   if (!isOfUse) {
     RemoveMapObj(id);
     return nullptr;

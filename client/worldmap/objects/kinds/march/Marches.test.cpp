@@ -9,6 +9,7 @@
 #include "render/quality/QualityMod.h"
 #include "resources/manager/StandardResourceManager.h"
 #include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/march/MapMarchline.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
@@ -399,6 +400,18 @@ TEST_F(MarchTest, HidesByANewPurposeInTheSameState) {
     Change(record);
     EXPECT_EQ(march->ForceInVisible(), purpose == HM_GARRISON);
   }
+}
+
+TEST_F(MarchTest, MayBeRemovedByWhoeverTakesItsPlateAwayAsItTurnsToFight) {
+  auto record = March(HM_MINE);
+  Show(record)->EventHandler().Notify_Select(true, true);
+  MapMainFix::FreeHeadUI = [this, free = MapMainFix::FreeHeadUI](const MapMainFix::HeadUI& held) {
+    registry.RemoveMapObj(kMarch);
+    free(held);
+  };
+  record->HMarch()->MarchType(HM_BATTLE);
+  Change(record);
+  EXPECT_FALSE(registry.GetMapObj(kMarch));
 }
 
 TEST_F(MarchTest, AFightEndsWithItsMarchAndLeavesNothingForTheNext) {
