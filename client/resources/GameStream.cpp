@@ -33,12 +33,14 @@ GameStream::~GameStream() = default;
 
 host::Routine GameStream::Initialize() {
   co_await host::Frames(4);  // who opens a file has enough to do in that frame
+  if (closed_) co_return;
   // Every file has a key of its own, by its length.
   cipher_ = std::make_unique<Cipher>(host::Md5(AES_KEY + std::to_string(int64_t(uint64_t(Length()) * uint64_t(KeyFactor)))));
-  if (onReady_) onReady_(*this);
+  if (onReady_) std::exchange(onReady_, nullptr)(*this);  // which may read all and destroy the stream
 }
 
 void GameStream::Close() {
+  closed_ = true;
   cipher_.reset();
   buffer_ = std::vector<uint8_t>();
 }

@@ -26,7 +26,7 @@ class GameStream : public std::streambuf {
   ~GameStream() override;
   // To be started as a routine, which the stream must outlive; it calls back when there is something to read.
   host::Routine Initialize();
-  void Close();  // lets go of the file
+  void Close();  // lets go of the file; who still waits for it isn't called any more
 
   static constexpr int DECODE_BUFFER_SIZE = 1024;
   bool CanRead() const { return true; }
@@ -60,6 +60,7 @@ class GameStream : public std::streambuf {
   Func<void, GameStream&> onReady_;
   std::unique_ptr<Cipher> cipher_;
   int64_t pos_ = 0;
+  bool closed_ = false;
 };
 
 }  // namespace SlgGame

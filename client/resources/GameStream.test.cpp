@@ -59,4 +59,21 @@ TEST(GameStream, ReadsAnyPartOfAnEncryptedFile) {
   EXPECT_THROW(stream.Read(read, 0, 1), std::logic_error);
 }
 
+TEST(GameStream, ItsReaderMayEndIt) {
+  auto* reader = host::GameObject::Create("reader")->AddComponent<host::Component>();
+  std::unique_ptr<GameStream> read;
+  std::string heard;
+  read = std::make_unique<GameStream>(std::vector<uint8_t>(9), [&, name = std::string(40, 'r')](GameStream&) {
+    read = nullptr;
+    heard += name;
+  });
+  GameStream closed(std::vector<uint8_t>(9), [&](GameStream&) { heard += "closed"; });
+  reader->StartRoutine(read->Initialize());
+  reader->StartRoutine(closed.Initialize());
+  closed.Close();
+  host::Loop::Run(5);
+  host::Scene::UnloadAll();
+  EXPECT_EQ(heard, std::string(40, 'r'));
+}
+
 }  // namespace
