@@ -84,11 +84,11 @@ void GameCriVideo::Volume(float volume) {
 void GameCriVideo::OnUpdate() {
   GameUIComponent::OnUpdate();
   if (!started_ || !video_) return;
-  if (video_->IsPlaying()) CallOnce(OnPlayStart);
-  if (video_->Status() == host::VideoStatus::Failed) {
+  if (video_->IsPlaying()) CallOnce(OnPlayStart);  // which may close the screen
+  if (Status() == host::VideoStatus::Failed) {
     D::Error("GameCriVideo Play Error. PlayFile : {0}", playFilePath_);
     Finish();
-  } else if (video_->Status() == host::VideoStatus::Ended) {
+  } else if (Status() == host::VideoStatus::Ended) {
     if (next_.empty() || !waiting_.empty()) return Finish();
     video_->Source(next_.front());
     next_.pop_front();

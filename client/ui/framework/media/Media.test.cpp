@@ -188,7 +188,13 @@ TEST_F(Media, MoviesTellTheirStartAndEnd) {
   EXPECT_EQ(heard, "end end ");
   GameCriVideo::ResDownloadChecker = nullptr;
   movie->SetMoviePath("clip.mp4");
-  host::DestroyNow(movie->gameObject);
+  movie->OnPlayStart = {movie.get(), [&] { host::DestroyNow(movie->gameObject); }};
+  movie->Play();
+  EXPECT_TRUE(host::WaitFor([&] {
+    Run(0);
+    movie->OnUpdate();
+    return !movie->gameObject;
+  }));
   movie->Play();
   const std::string nothing = "GameCriVideo Play Error. PlayFile == null !!!\n";
   EXPECT_EQ(log.Take(), nothing + nothing);
