@@ -27,9 +27,12 @@ std::string NameAt(const List& states, int index) {
   return index >= 0 && index < int(states.size()) ? states[size_t(index)].stateName : "";
 }
 
-void Wake(GameObject& node, GameUIComponent* control) {
+// False where there is no node, or no more once its control has shown.
+bool Wake(const Ref<GameObject>& node, GameUIComponent* control) {
+  if (!node) return false;
   if (control) control->Visible(true);
-  else node.SetActive(true);
+  else node->SetActive(true);
+  return bool(node);
 }
 
 void CallAfter(host::Component* owner, const Func<void>& callback, float seconds) {
@@ -132,8 +135,7 @@ std::vector<Ref<UITweener>> UIState::GameStateTween::Tweens() const {
   return {tweens.begin(), tweens.end()};
 }
 float UIState::GameStateTween::Set(GameUIComponent* control) const {
-  if (!tweener) return 0;
-  Wake(*tweener, control);
+  if (!Wake(tweener, control)) return 0;
   const auto tweens = Tweens();
   UITweener* longest = nullptr;
   float seconds = 0;
@@ -160,8 +162,7 @@ float UIState::GameStateTween::Set(GameUIComponent* control) const {
 }
 
 float UIState::GameStateAnim::Set(GameUIComponent* control) const {
-  if (!gameObject) return 0;
-  Wake(*gameObject, control);
+  if (!Wake(gameObject, control)) return 0;
   float seconds = 0;
   for (host::Animation* animation :
        inclueChild ? gameObject->GetComponentsInChildren<host::Animation>() : gameObject->GetComponents<host::Animation>()) {

@@ -130,6 +130,26 @@ TEST_F(States, APanelUnfoldsAnewAfterItWasFolded) {
   host::Destroy(root);
 }
 
+TEST_F(States, WhatAStateShowsMayDestroyItsNode) {
+  struct Passing : GameUIComponent {
+    void OnShow(const std::any&) override { host::DestroyNow(gameObject); }
+  };
+  auto* root = GameObject::CreateWith<host::RectTransform>("Card");
+  auto* look = root->AddComponent<UIState>();
+  look->runtimeStates.resize(2);
+  for (int state : {0, 1}) {
+    GameObject* icon = Node(root, "Icon");
+    icon->SetActive(false);
+    if (state == 0) look->runtimeStates[0].stateTween = {{.tweener = icon}};
+    else look->runtimeStates[1].stateAnim = {{.gameObject = icon}};
+    const UIState::Control controls[] = {GameUIComponent::Make<Passing>(icon, nullptr, nullptr)};
+    look->Bind(controls);
+    EXPECT_TRUE(look->SetState(state));
+    EXPECT_EQ(root->transform()->ChildCount(), 0) << state;
+  }
+  host::Destroy(root);
+}
+
 // What a template's author edits becomes what the game reads, entry by entry; one without a target does nothing.
 TEST_F(States, EditedStatesAreExported) {
   auto* root = GameObject::CreateWith<host::RectTransform>("Card");
