@@ -89,6 +89,15 @@ TEST_F(Carousels, ARingTurnsItsItemsToTheFront) {
   EXPECT_EQ(five->gameObject()->GetComponents<VkGUI::CarouselItem>().size(), 1u);
 }
 
+TEST_F(Carousels, ItsNodeMayServeAnotherControl) {
+  auto ring = Bind<GameScrollEllipse, VkGUI::ScrollEllipse>(4);
+  ring->StartScroll();
+  ring->Dispose(false);
+  auto next = GameUIComponent::Make<GameScrollEllipse>(ring->gameObject, nullptr, nullptr);
+  next->EnsureSize<GameUIComponent>(2);
+  EXPECT_EQ(next->ChildCount(), 2);
+}
+
 TEST_F(Carousels, ARowRunsOnAfterAFlick) {
   auto row = Bind<GameScrollView3D, VkGUI::ScrollView3D>(5);
   auto* view = static_cast<VkGUI::ScrollView3D*>(widget);

@@ -6,6 +6,10 @@
 namespace VlkGame {
 
 void GameCarousel::OnInit() {
+  // What an earlier control left here lies before the template: a carousel sorts its items to the front.
+  if (host::Transform* container = ContainerTransform())
+    for (host::Transform* child : std::vector(container->Children()))
+      if (child->Name() != TEMPLATE && child->GetComponent<VkGUI::CarouselItem>()) child->SetAsLastSibling();
   GameUIContainer::OnInit();
   carousel_ = FindCarousel();
   if (!carousel_) return D::Error("[GameCarousel] {0} has no carousel", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
