@@ -217,7 +217,7 @@ host::Object* StandardResourceManager::InstantiateSync(const std::string& name) 
 
 void StandardResourceManager::ReleaseAsset(const std::string& name) {
   if (!HasAsset(name)) return host::Console::Write(host::LogType::Error, "!!!!!! 无法找到Asset:" + name);
-  if (auto asset = FindAsset(name)) asset->ReleaseReference();
+  if (auto asset = FindAsset(name)) asset->ReleaseByName();
 }
 
 void StandardResourceManager::TakeBack(const std::string& name, host::Object* instance, bool cache) {

@@ -365,7 +365,7 @@ TEST(Resources, AProviderThatIsTakenOutLeavesNobodyWaiting) {
   EXPECT_FALSE(tower.Result());
 }
 
-TEST(Resources, AnInstanceThatIsReleasedAgainAsItHidesIsASpareOneOnce) {
+TEST(Resources, AnInstanceThatIsReleasedAgainAsItHidesGivesBackOneReference) {
   struct Mark : host::Component {
     Func<void> hidden;
     void OnDisable() override {
@@ -373,12 +373,27 @@ TEST(Resources, AnInstanceThatIsReleasedAgainAsItHidesIsASpareOneOnce) {
     }
   };
   ResourcesTest resources({{"town/House.prefab", "{}"}});
-  auto* house = dynamic_cast<GameObject*>(resources->InstantiateSync("House.prefab"));
   resources->InstantiateSync("House.prefab");
-  house->AddComponent<Mark>()->hidden = [&] { resources->ReleaseInstance("House.prefab", house); };
-  resources->ReleaseInstance("House.prefab", house);
-  EXPECT_EQ(Holders(resources, "House.prefab"), 1);
-  EXPECT_EQ(resources->FindAsset("House.prefab")->PoolCount(), 1);
+  for (bool destroys : {true, false}) {
+    auto* house = dynamic_cast<GameObject*>(resources->InstantiateSync("House.prefab"));
+    house->AddComponent<Mark>()->hidden = [&] { resources->ReleaseInstance("House.prefab", house); };
+    if (destroys) resources->ReleaseAndDestroyInstance("House.prefab", house);
+    else resources->ReleaseInstance("House.prefab", house);
+    EXPECT_EQ(Holders(resources, "House.prefab"), 1);
+    EXPECT_EQ(resources->FindAsset("House.prefab")->PoolCount(), destroys ? 0 : 1);
+  }
+}
+
+TEST(Resources, ADestroyedInstanceGivesBackOneReference) {
+  ResourcesTest resources({{"town/House.prefab", "{}"}});
+  resources->InstantiateSync("House.prefab");
+  for (bool byName : {true, false}) {
+    host::DestroyNow(resources->InstantiateSync("House.prefab"));
+    if (byName) resources->ReleaseAsset("House.prefab");
+    else resources->ReleaseInstance("House.prefab", nullptr);
+    resources->ReleaseInstance("House.prefab", nullptr);  // of somebody who lost his in a restart
+    EXPECT_EQ(Holders(resources, "House.prefab"), 1) << byName;
+  }
 }
 
 TEST(Resources, AHandleHoldsOneInstanceAndGivesItBackOnce) {

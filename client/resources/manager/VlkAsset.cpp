@@ -110,8 +110,6 @@ host::Object* VlkAsset::InstantiateSync() {
 
 host::Object* VlkAsset::GiveOut(host::Object* instance) {
   out_.emplace_back(instance);
-  // Each holds a reference, unless its owner destroyed it and gave the reference back by the asset's name.
-  if (int(out_.size()) > mReference) std::erase_if(out_, [](const auto& one) { return !one; });
   return instance;
 }
 
@@ -123,10 +121,17 @@ bool VlkAsset::ForgetLostInstance() {
   return true;
 }
 
+void VlkAsset::ReleaseByName() {
+  ReleaseReference();
+  // Each instance holds a reference. Where there are fewer, it was that of one that its owner has destroyed.
+  while (int(out_.size()) > mReference && ForgetLostInstance()) {
+  }
+}
+
 bool VlkAsset::IsInPool(const host::Object* instance) const {
+  if (instance && instance == returning_) return true;
   auto* object = dynamic_cast<const GameObject*>(instance);
   if (!object || object->ActiveSelf()) return false;  // spares most callers the search
-  if (object == parking_) return true;
   return std::ranges::find(mFreeIntances, instance, &host::Ref<host::Object>::get) != mFreeIntances.end();
 }
 
@@ -138,11 +143,16 @@ void VlkAsset::ReleaseAssetInstance(host::Object* instance, bool cache) {
   }
   auto* object = dynamic_cast<GameObject*>(instance);
   // A timeline leaves its stage as the last moment shows it, and may have moved anything there.
-  if (!cache || !object || object->GetComponent<host::PlayableDirector>()) return host::DestroyNow(instance);
-  host::PlayableDirector::LetGoOf(*object);
-  const host::Object* outer = std::exchange(parking_, instance);
-  object->SetActive(false);
-  parking_ = outer;
+  const bool keeps = cache && object && !object->GetComponent<host::PlayableDirector>();
+  const host::Object* outer = std::exchange(returning_, instance);
+  if (keeps) {
+    host::PlayableDirector::LetGoOf(*object);
+    object->SetActive(false);
+  } else {
+    host::DestroyNow(instance);
+  }
+  returning_ = outer;
+  if (!keeps) return;
   object->transform()->Parent(nullptr);
   mFreeIntances.push_back(instance);
 }

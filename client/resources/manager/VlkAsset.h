@@ -34,13 +34,14 @@ class VlkAsset {
   static int32_t CompareFreeTime(const VlkAsset& a, const VlkAsset& b);
   void RetainReference();
   void ReleaseReference();
+  void ReleaseByName();  // that of the asset, or of an instance that its owner has destroyed
 
   // The spare one that came last; none where there is none. Nobody can tell which kind he gets, so it stands where a new one
   // would, and is as active.
   host::Object* InstantiateFromPool();
   host::Object* InstantiateSync();
   int PoolCount() const { return int(mFreeIntances.size()); }
-  bool IsInPool(const host::Object* instance) const;  // or on its way there
+  bool IsInPool(const host::Object* instance) const;  // or just being taken back
   // Forgets one instance that was given out and has been destroyed since; false where there is none.
   bool ForgetLostInstance();
   // Takes an instance back as a spare one, or destroys it.
@@ -66,7 +67,7 @@ class VlkAsset {
   bool mReleased = true;  // doesn't hold its bundle
   float mFreeTime = 0;
   std::vector<host::Ref<host::Object>> mFreeIntances, out_;  // spare ones; those that were given out
-  const host::Object* parking_ = nullptr;                    // the one that is being hidden, to become a spare one
+  const host::Object* returning_ = nullptr;  // the one being hidden or destroyed, whose hooks may give it back once more
   // Its link in the list of free assets: here while it is held, there while it is free.
   std::list<VlkAsset*> link_{this};
   const std::list<VlkAsset*>::iterator at_ = link_.begin();
