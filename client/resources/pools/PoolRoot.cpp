@@ -13,6 +13,9 @@ host::Transform* PoolRoot::Get() {
 }
 
 void PoolRoot::Destroy() {
+  if (!root_) return;
+  const std::vector<host::Transform*> left = root_->transform()->Children();
+  for (host::Transform* thing : left) thing->Parent(nullptr);
   host::Destroy(root_);
   root_ = nullptr;
 }

@@ -12,7 +12,7 @@ class PoolRoot {
   explicit PoolRoot(std::string name, bool kept = false) : name_(std::move(name)), kept_(kept) {}
   host::Transform* Get();
   bool Holds(const host::GameObject* thing) const { return root_ && thing->transform()->Parent() == root_->transform(); }
-  void Destroy();
+  void Destroy();  // alone: what is out may still lie under it
 
  private:
   const std::string name_;

@@ -204,6 +204,15 @@ TEST_F(PoolsTest, WhatIsGivenBackAgainAsItHidesIsFreeOnce) {
   EXPECT_EQ(components.CountInactive(), 1);
 }
 
+TEST_F(PoolsTest, WhatIsOutStaysWhenItsPoolIsReleased) {
+  ComponentPool<Marker> components(prefab);
+  components.Release(components.Get());
+  host::Ref<Marker> out = components.Get();  // where it lay
+  components.ReleasePool();
+  host::RunDestroys();
+  EXPECT_TRUE(out);
+}
+
 TEST_F(PoolsTest, GroupsNameTheirObjects) {
   std::string heard;
   ComponentPoolManager::Instance().OnCreate =
