@@ -23,8 +23,8 @@ class AssetBundleCache {
   int CachedBundleCount() const { return int(cachedBundles.size()); }
 
   Bundle operator[](const std::string& name) const;
-  // Where a loaded asset came from. An update may have moved it to another bundle meanwhile, yet until nobody holds it any more
-  // everybody gets, and gives back, the same one.
+  // Where the asset came from that somebody holds, or held last. An update may have moved it to another bundle meanwhile, yet
+  // until nobody holds it any more everybody gets, and gives back, the same one.
   Bundle HomeOf(const std::string& assetName) const;
   // False where there is one of that name.
   bool CacheAssetBundle(Bundle bundle);

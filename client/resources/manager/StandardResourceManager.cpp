@@ -69,12 +69,16 @@ std::shared_ptr<VlkAsset> StandardResourceManager::FindAsset(const std::string& 
   return bundle ? (*bundle)[assetName] : nullptr;
 }
 
+std::shared_ptr<VlkBundleResource> StandardResourceManager::OpenBundleOf(const std::string& assetName, const Info& info) const {
+  auto asset = FindAsset(assetName);
+  return asset && asset->HasReference() ? bundleCache.HomeOf(assetName) : bundleCache[info->Name];
+}
+
 void StandardResourceManager::Request(const std::string& name, Waiter waiter, LoadPriority priority, bool instance) {
   Info info = GetBundleInfo(name);
   if (!info) return waiter->SetException(Unknown("无法找到Asset:" + name));
   PendingAsset asset{name, priority, instance, std::move(waiter)};
-  auto home = bundleCache.HomeOf(name);
-  if (auto bundle = home ? home : bundleCache[info->Name]) Load(bundle, std::move(asset));
+  if (auto bundle = OpenBundleOf(name, info)) Load(bundle, std::move(asset));
   else bundleLoader.AddBundleLoadInfo(info, std::move(asset));
 }
 
@@ -149,6 +153,7 @@ void StandardResourceManager::OnAssetLoaded(AssetLoadInfo& entry) {
     return;
   }
   auto asset = FindAsset(entry.AssetName);
+  if (!asset || !asset->HasReference()) asset = (*entry.Bundle.Bundle())[entry.AssetName];
   if (!asset) asset = entry.Bundle->AddAsset(entry.AssetName, object, mFreeAssetsManager);
   else if (!asset->AssetValid()) asset->SetAsset(object);
   // Held until everybody has his own reference.
@@ -183,8 +188,8 @@ std::shared_ptr<VlkAsset> StandardResourceManager::LoadAssetSync(const std::stri
   }
   std::shared_ptr<VlkAsset> asset;
   ResLogger::Guard([&] {
-    auto home = bundleCache.HomeOf(name);
-    BundleHold bundle = home ? BundleHold(home) : LoadAssetBundleSync(info->Name);
+    auto open = OpenBundleOf(name, info);
+    BundleHold bundle = open ? BundleHold(open) : LoadAssetBundleSync(info->Name);
     asset = (*bundle.Bundle())[name];
     if (!asset || !asset->AssetValid()) {
       host::Object* object = bundle->AssetBundle->LoadAssetSync(name, VlkAsset::LoadedAs(type));

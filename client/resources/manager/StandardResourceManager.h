@@ -107,6 +107,8 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   void OnAssetBundleLoaded(BundleLoadInfo& entry);
   void OnAssetLoaded(AssetLoadInfo& entry);
 
+  // None where it is still to be opened. While somebody holds the asset, it is the one that his came from.
+  std::shared_ptr<VlkBundleResource> OpenBundleOf(const std::string& assetName, const Info& info) const;
   void Load(const std::shared_ptr<VlkBundleResource>& bundle, PendingAsset asset);
   void Give(const std::shared_ptr<VlkAsset>& asset, PendingAsset request);
   std::shared_ptr<VlkAsset> LoadAssetSync(const std::string& name, const Type& type);

@@ -346,7 +346,6 @@ TEST(Resources, AnAssetThatAnUpdateMovesStaysTheSameUntilNobodyHoldsIt) {
     EXPECT_EQ(Holders(resources, "sign.txt"), holders);
     resources->ReleaseAsset("sign.txt");
   }
-  resources->ForceGC();
   auto* text = dynamic_cast<TextAsset*>(resources->GetAssetSync("sign.txt"));
   ASSERT_TRUE(text);
   EXPECT_EQ(text->Bytes(), "right");

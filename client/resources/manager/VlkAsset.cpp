@@ -60,6 +60,7 @@ void VlkAsset::RetainReference() {
     bundle->RetainReference();
     mReleased = false;
   }
+  if (mReference == 0 && bundle) bundle->BecomeHomeOf(mName);
   ++mReference;
   mFreeTime = 0;
   if (IsFree()) mFreeMgr.RemoveFreeAsset(*this);

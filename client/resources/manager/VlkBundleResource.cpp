@@ -22,18 +22,24 @@ VlkBundleResource::Asset VlkBundleResource::operator[](const std::string& assetN
 }
 
 VlkBundleResource::Asset VlkBundleResource::AddAsset(const std::string& name, host::Object* object, FreeAssetsManager& freeAssets) {
-  mCache.homes[name] = this;
+  BecomeHomeOf(name);
   return loadedAssets[name] = std::make_shared<VlkAsset>(name, object, *this, freeAssets);
 }
 
 void VlkBundleResource::RemoveAsset(const std::string& name) {
-  mCache.homes.erase(name);
+  LeaveHomeOf(name);
   loadedAssets.erase(name);
+}
+
+void VlkBundleResource::BecomeHomeOf(const std::string& assetName) { mCache.homes[assetName] = this; }
+void VlkBundleResource::LeaveHomeOf(const std::string& assetName) {
+  auto home = mCache.homes.find(assetName);
+  if (home != mCache.homes.end() && home->second == this) mCache.homes.erase(home);
 }
 
 void VlkBundleResource::Unload() {
   const auto assets = std::exchange(loadedAssets, {});
-  for (auto& [name, asset] : assets) mCache.homes.erase(name);
+  for (auto& [name, asset] : assets) LeaveHomeOf(name);
   for (auto& [name, asset] : assets) asset->Forget();
   if (auto bundle = std::exchange(AssetBundle, nullptr)) bundle->Unload(true);
 }

@@ -40,9 +40,12 @@ class VlkBundleResource : public std::enable_shared_from_this<VlkBundleResource>
   Asset operator[](const std::string& assetName) const;
   Asset AddAsset(const std::string& name, host::Object* object, FreeAssetsManager& freeAssets);
   void RemoveAsset(const std::string& name);
+  // Somebody holds the asset from now on: all others get it from here, too.
+  void BecomeHomeOf(const std::string& assetName);
 
  private:
   friend class AssetBundleCache;
+  void LeaveHomeOf(const std::string& assetName);
   void Unload();
 
   AssetBundleCache& mCache;
