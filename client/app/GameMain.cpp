@@ -11,6 +11,7 @@
 #include "game/GameQuit.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
+#include "host/base/InvokeEach.h"
 #include "host/device/Preferences.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
@@ -119,7 +120,7 @@ void GameMain::FixedUpdate() {
 }
 
 void GameMain::OnApplicationFocus(bool focus) {
-  if (!focus) Facade::Game::OnApplicationFocusLost();
+  if (!focus) host::InvokeEach(Facade::Game::OnApplicationFocusLost);
   D2::LogImportant(host::Format("OnApplicationFocus focues={0}", focus));
 }
 
@@ -127,20 +128,20 @@ void GameMain::OnApplicationPause(bool pause) {
   ApplicationPaused = pause;
   if (pause) {
     Facade::Game::TraceEventLog(Analytics::LogEventKey::appBackgroundExecute);
-    Facade::Game::OnApplicationPause();
+    host::InvokeEach(Facade::Game::OnApplicationPause);
   } else {
-    Facade::Game::OnApplicationResume();
+    host::InvokeEach(Facade::Game::OnApplicationResume);
   }
   D2::LogImportant(host::Format("OnApplicationPause pause={0}", pause));
 }
 
 void GameMain::OnActiveSceneChanged(host::Scene* before, host::Scene* now) {
-  Facade::Game::OnActiveSceneChanged(before, now);
+  host::InvokeEach(Facade::Game::OnActiveSceneChanged, before, now);
   D2::LogImportant("OnActiveSceneChanged oldScene=" + (before ? before->Name() : "") + " newSceneName=" + (now ? now->Name() : ""));
 }
 
 void GameMain::OnLowMemory() {
-  Facade::Game::OnLowMem();
+  host::InvokeEach(Facade::Game::OnLowMem);
   D2::LogImportant("OnLowMemory");
 }
 
