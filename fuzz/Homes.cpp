@@ -17,6 +17,7 @@
 #include "game/TimeMod.h"
 #include "host/draw/Renderer.h"
 #include "host/draw/Shader.h"
+#include "host/entities/World.h"
 #include "host/objects/Loop.h"
 #include "host/particles/ParticleSystem.h"
 #include "messages/game/map_sync.h"
@@ -765,6 +766,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   static inline double past_ = 0;  // of earlier histories: no clock may go back
   double began_ = 0;
   const int seed_;
+  host::entities::World world_{host::entities::kDefaultWorld};  // the townsfolk's
   const Held<MapObject> castle_ = Castle(kPlayer), stranger_ = Castle(kStranger, 12);
   std::map<int64_t, Hut> huts_;
   bool loads_ = true, drags_ = false;
