@@ -1,7 +1,9 @@
 #include "render/effects/EffectDelay.h"
 
+#include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
 
+using VlkGame::D;
 using VlkGame::TimerMod;
 
 namespace SlgGame {
@@ -9,9 +11,14 @@ namespace SlgGame {
 REGISTER(EffectDelay);
 
 void EffectDelay::OnEnable() {
-  if (DelayShowObj) DelayShowObj->SetActive(false);
   Cancel();
-  TimerMod::SetTimeout({this, &EffectDelay::Show}, DelayTime);
+  if (DelayShowObj && transform()->IsChildOf(DelayShowObj->transform())) {
+    // Showing it would enable this anew, and so on for ever.
+    D::Error("[EffectDelay] {0} can't show {1} later, which it is a part of", Name(), DelayShowObj->Name());
+  } else {
+    if (DelayShowObj) DelayShowObj->SetActive(false);
+    TimerMod::SetTimeout({this, &EffectDelay::Show}, DelayTime);
+  }
   if (TotalTime > 0) TimerMod::SetTimeout({this, &EffectDelay::Hide}, TotalTime);
 }
 

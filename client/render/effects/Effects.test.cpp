@@ -347,6 +347,13 @@ TEST_F(Components, APartShowsLaterAndGoesAgain) {
   timers.Dispose();
 }
 
+TEST_F(Components, APartThatWouldHideItsOwnDelayShowsAtOnce) {
+  GameObject* above = New();
+  Add<EffectDelay>([&](auto& delay) { delay.DelayShowObj = above; }, New(above->transform()));
+  EXPECT_TRUE(above->ActiveSelf());
+  EXPECT_THAT(log.Take(), HasSubstr("[EffectDelay]"));
+}
+
 TEST_F(Components, EffectsOnScreensTakeTheFaintestGroup) {
   auto *outer = Widget(Vec3(0))->AddComponent<CanvasGroup>(), *inner = Widget(Vec3(0))->AddComponent<CanvasGroup>();
   inner->transform()->Parent(outer->transform());
