@@ -30,11 +30,12 @@ std::string WithEnding(const std::string& name) { return name.find(".prefab") ==
 }  // namespace
 
 void UIEffect::Awake() {
-  if (!IsLoadFinish) {  // a clone comes with a copy of its original's effect
-    Ref copied = std::exchange(m_ActorGameObject, nullptr);
-    if (copied && copied->transform()->Parent() == transform()) host::DestroyNow(copied);
-  }
+  if (!IsLoadFinish) RemoveCopy();  // a clone comes with one of its original's effect
   if (!UICanvas) UICanvas = gameObject()->GetComponentInParent<host::Canvas>();
+}
+void UIEffect::RemoveCopy() {
+  Ref copied = std::exchange(m_ActorGameObject, nullptr);
+  if (copied && copied->transform()->Parent() == transform()) host::DestroyNow(copied);
 }
 void UIEffect::OnEnable() {
   if (!IsLoadFinish && (IsAutoPlaying || Preload)) LoadEffect(false, false);
@@ -97,6 +98,9 @@ void UIEffect::Load(bool play) {
   IsLoadFinish = false;
   if (!IsRealTime()) {
     if (!Prefab) return;
+    if (transform()->IsChildOf(Prefab->transform()))  // each copy would make the next one
+      return D::Error("[UIEffect] {0} can't show {1}, which it is a part of", Name(), Prefab->Name());
+    RemoveCopy();
     m_ActorGameObject = host::GameObject::Instantiate(Prefab, transform());
     return RefreshOrderAndScale();
   }

@@ -81,6 +81,7 @@ class UIEffect : public host::Component, public host::IChildBorrower {
   host::Routine LoadLater(bool play);
   host::Routine PlayLater();
   void Load(bool play);
+  void RemoveCopy();
   void OnEntityLoaded();
   void OnLeaveScene();
   void RefreshOrderAndScale();

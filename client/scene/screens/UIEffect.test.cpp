@@ -179,8 +179,19 @@ TEST_F(UIEffects, ATemplateServesWithoutTheScene) {
   effect->Prefab = GameObject::Create("Glow");
   node->SetActive(true);
   EXPECT_TRUE(After(0) == "loaded " && All().empty() && effect->ActorGameObject()->transform()->Parent() == node->transform());
+  effect->LoadEffect(true, false);
+  EXPECT_EQ(node->transform()->ChildCount(), 1) << "the next copy takes the place of the last one";
   effect->PostProcess();
   EXPECT_TRUE(effect->PrefabName == "Glow.prefab" && !effect->Prefab && node->transform()->ChildCount() == 0);
+}
+
+TEST_F(UIEffects, ATemplateThatHoldsTheEffectItselfIsRefused) {
+  D::InitLogCallback(false, true, true, true);
+  effect->Prefab = canvas;
+  node->SetActive(true);
+  EXPECT_EQ(After(0), "");
+  EXPECT_EQ(node->transform()->ChildCount(), 0);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("[UIEffect]"));
 }
 
 TEST_F(UIEffects, ARowHasItsEffectOnceThoughItsTemplateHasLoadedOne) {
