@@ -86,6 +86,12 @@ void Carousel::Step(int by) {
   SetHorizontalTargetItemIndex(listItems[size_t((curCenterItem->CurveOffSetIndex() + by + Count()) % Count())]);
 }
 
+void Carousel::DisableLerpTween() {
+  if (!std::exchange(enableLerpTween, false)) return;
+  RestHere();
+  canChangeItem = true;
+}
+
 float Carousel::AdvanceTween() {
   mCurrentDuration = std::min(mCurrentDuration + host::Clock::DeltaTime(), lerpDuration);
   if (mCurrentDuration >= lerpDuration) {

@@ -90,7 +90,7 @@ class Carousel : public host::Component {
   virtual void OnDragEnhanceViewEnd(const host::Vec2& delta) = 0;
   // Moves there over lerpDuration, or shows it at once.
   virtual void LerpTweenToTarget(float originValue, float targetValue, bool needTween = false) = 0;
-  void DisableLerpTween() { canChangeItem |= std::exchange(enableLerpTween, false); }
+  void DisableLerpTween();  // the next move goes on from there
   void OnSelectItem(int index);
   void EnableDrag(bool /*isEnabled*/) {}  // drags come through the items
   void Fields(host::FieldList& f) override;
@@ -101,6 +101,7 @@ class Carousel : public host::Component {
   void OnDisable() override { drag_ = nullptr; }
   virtual bool MayMove() const = 0;
   virtual void MoveToCenter() = 0;  // from preCenterItem to curCenterItem
+  virtual void RestHere() {}        // in the middle of a move
 
   // Numbers the items and ties them to the carousel. False where there are none.
   bool TakeItems(const Type& kind);

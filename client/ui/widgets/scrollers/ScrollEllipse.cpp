@@ -69,6 +69,11 @@ void ScrollEllipse::Update() {
   OnTweenOver();
 }
 
+void ScrollEllipse::RestHere() {
+  TurnRest(curAngleValue * TweenPart());
+  curAngleValue = 0;
+}
+
 // What is hidden during a drag never hears of its end.
 void ScrollEllipse::OnDisable() {
   Carousel::OnDisable();
@@ -82,7 +87,7 @@ void ScrollEllipse::OnDragEnhanceViewBegin(const host::Vec2&) {
   } else if (enableLerpTween) {
     enableLerpTween = false;
     IsDrag = true;
-    TurnRest(curAngleValue * TweenPart());
+    RestHere();
   }
   curAngleValue = 0;
 }

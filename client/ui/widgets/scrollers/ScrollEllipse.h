@@ -61,6 +61,7 @@ class ScrollEllipse : public Carousel {
   void OnDisable() override;
   bool MayMove() const override { return !IsDrag && canChangeItem; }
   void MoveToCenter() override { LerpTweenToTarget(0, ChangeAngle(), true); }
+  void RestHere() override;
 
  private:
   float ChangeAngle() const;  // that brings curCenterItem to the middle

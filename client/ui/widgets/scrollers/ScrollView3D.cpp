@@ -83,11 +83,17 @@ int ScrollView3D::GetMoveCurveFactorCount(const CarouselItem* from, const Carous
 void ScrollView3D::MoveToCenter() {
   float way = dFactor * float(GetMoveCurveFactorCount(preCenterItem, curCenterItem));
   if (preCenterItem && preCenterItem->RealIndex() < curCenterItem->RealIndex()) way = -way;
-  LerpTweenToTarget(curHorizontalValue, curHorizontalValue + way, true);
+  LerpTweenToTarget(curHorizontalValue, curHorizontalValue + wayLeft_ + way, true);
+}
+void ScrollView3D::RestHere() {
+  float shown = TweenedValue();
+  wayLeft_ = curHorizontalValue - shown;
+  curHorizontalValue = shown;
 }
 
 void ScrollView3D::LerpTweenToTarget(float originValue, float targetValue, bool needTween) {
   enableLerpTween = needTween;
+  wayLeft_ = 0;
   originHorizontalValue = needTween ? originValue : targetValue;
   if (needTween) {
     curHorizontalValue = targetValue;

@@ -78,6 +78,7 @@ class ScrollView3D : public Carousel {
   void OnDisable() override;
   bool MayMove() const override { return CheckCanSetTarget(); }
   void MoveToCenter() override;
+  void RestHere() override;
 
  private:
   float Along(const host::Vec2& delta) const { return isVertical ? -delta.y : delta.x; }
@@ -93,6 +94,7 @@ class ScrollView3D : public Carousel {
   float totalHorizontalWidth = 700, totalVerticalWidth = 700;
   float dFactor = 0.2f;  // from one item to the next
   float originHorizontalValue = 0.1f;
+  float wayLeft_ = 0;  // of a move that was stopped; the next one makes up for it
   bool m_Draging = false, m_Scrolling = false;
   ScrollType scrollType = ScrollType::Left;
   float scrollDelta = 0, m_Velocity = 0;  // a frame's step of a flick, and what each frame takes off it

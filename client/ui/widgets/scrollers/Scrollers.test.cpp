@@ -193,6 +193,25 @@ TEST_F(Scrollers, WhatStillMovesIsDraggedOnFromWhereItIs) {
   EXPECT_EQ(std::ranges::count_if(row->listItems, [](const auto& item) { return item->IsCenter(); }), 1);
 }
 
+TEST_F(Scrollers, AMoveThatWasStoppedGoesOnFromWhereItStands) {
+  auto* ring = Filled<ScrollEllipse, ScrollEllipseItem>(5);
+  ring->longR = 200;
+  for (Carousel* carousel : std::initializer_list<Carousel*>{ring, Row(5), Row(5, true)}) {
+    carousel->Init();
+    carousel->OnBtnRightClick();
+    Run(0.1f);
+    carousel->DisableLerpTween();
+    float x = At(carousel, 2).x;
+    carousel->lerpDuration = 100;
+    carousel->OnBtnRightClick();
+    Run(0.1f);
+    EXPECT_NEAR(At(carousel, 2).x, x, 1);
+    carousel->lerpDuration = 0.2f;
+    Run(0.5f);
+    EXPECT_NEAR(At(carousel, size_t(carousel->CurCenterItem()->CurveOffSetIndex())).x, 0, 0.1f);
+  }
+}
+
 TEST_F(Scrollers, OfSeveralFingersTheLastOneLeads) {
   PointerEventData first, second;
   first.delta = {30, 0};
