@@ -175,6 +175,11 @@ TEST_F(Images, WaitForTheAlphaOfTheirAtlas) {
   manager.SetAtlasMaterial(pooled, "lost", true);
   EXPECT_EQ(assets->Answer(), "none ");
   EXPECT_EQ(pooled->Material()->Shader(), grey) << "a load that failed is tried again";
+  host::DestroyNow(alpha);
+  assets->Add("atlas", new host::Texture);
+  manager.SetAtlasMaterial(one, "r", true);
+  EXPECT_EQ(assets->Answer(), "atlas ");
+  EXPECT_EQ(assets->Held(), "atlas none ") << "one reference each";
 
   manager.OnEnterScene();
   manager.SetAtlasMaterial(one, "r", true);

@@ -50,6 +50,7 @@ UIAtlasManager::AtlasItem::AtlasItem(const std::string& atlasName) {
 }
 
 void UIAtlasManager::AtlasItem::Ask() {
+  request_.Release();  // what it holds is of no use any more
   request_.Begin();
   auto arrived = [this](const std::string& name, host::Object* asset) {
     request_.Stop();
