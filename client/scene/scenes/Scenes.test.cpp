@@ -146,6 +146,18 @@ TEST_F(Scenes, TheNextSceneMayBeAskedForWhileTheLastOneIsLeft) {
   EXPECT_EQ(Names(), "b");
 }
 
+TEST_F(Scenes, ASceneThatIsLeftAsItsCameraComesIsNotEntered) {
+  Have({{"A.prefab", kStage}, {"B.prefab", kStage}});
+  manager.OnEnterScene() += [&] { told += manager.RootGO() ? manager.RootGO()->Name() : "none "; };
+  manager.Camera()->OnMainCameraReseted() = [&](auto*) {
+    manager.Camera()->OnMainCameraReseted() = nullptr;
+    manager.LoadScene("B.prefab");
+  };
+  manager.LoadScene("A.prefab");
+  Settle();
+  EXPECT_EQ(told, "B(Clone)");
+}
+
 TEST_F(Scenes, ALoadThatIsOvertakenOrFailsNeverEnters) {
   Have({{"A.prefab", kStage}, {"B.prefab", kStage}, {"Bare.prefab", "{}"}, {"Broken.mat", "{}"}});
   auto scene = manager.AddSubScene(Of<Witness>(), nullptr);

@@ -52,7 +52,7 @@ void VlkSubScene::Arrive(const std::string& name, GameObject* root, const Source
   root->SetActive(true);
   isLoad_ = true;
   sceneCamera.OnEnterScene(root);
-  OnEnterScene();
+  if (source == loading_) OnEnterScene();  // unless whoever heard of the camera has left again
   source->SetResult();
 }
 
