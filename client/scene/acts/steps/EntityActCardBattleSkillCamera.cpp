@@ -31,8 +31,9 @@ namespace {
 
 constexpr const char* kNodeName = "ActVirtualCamera";
 
-GameObject* CameraNode(GameObject& object) {
+GameObject* CameraNode(GameObject& object, Ref<host::Camera>& switchedOff) {
   if (auto* real = object.GetComponentInChildren<host::Camera>()) {
+    if (real->Enabled()) switchedOff = real;
     real->Enabled(false);
     return real->gameObject();
   }
@@ -47,6 +48,7 @@ struct EntityActCardBattleSkillCamera::States : Velkin::Entities::Act::ActStepSt
   EntityPtr cameraEntity;
   Ref<VlkAnimator> animator;
   Ref<VirtualCamera> rigVirtualCamera;
+  Ref<host::Camera> switchedOff;
   std::vector<std::string> RandomList;  // still to be played
 };
 
@@ -99,7 +101,7 @@ void EntityActCardBattleSkillCamera::TakeView(Run& run, States& state) const {
   if (state.cameraEntity != camera) return;  // the hook has stopped the act
   GameObject& object = *VlkEntityGameObject::Of(camera.get());
 
-  VirtualCamera* view = state.rigVirtualCamera = CameraNode(object)->GetOrAddComponent<VirtualCamera>();
+  VirtualCamera* view = state.rigVirtualCamera = CameraNode(object, state.switchedOff)->GetOrAddComponent<VirtualCamera>();
   view->transform()->LocalPosition(Vec3(0));
   view->physical = true;
   view->sensorSize = FixSensorSize ? CameraSensorSize : host::Vec2(9, 9);
@@ -132,7 +134,9 @@ void EntityActCardBattleSkillCamera::DestroyAct(Run& run) {
   auto* state = FindState<States>(run);
   if (!state) return;
   if (VirtualCamera* view = std::exchange(state->rigVirtualCamera, nullptr)) view->Enabled(false);
-  if (VlkAnimator* animator = std::exchange(state->animator, nullptr)) animator->Speed(1);  // the next user's
+  // As the next user expects them.
+  if (host::Camera* camera = std::exchange(state->switchedOff, nullptr)) camera->Enabled(true);
+  if (VlkAnimator* animator = std::exchange(state->animator, nullptr)) animator->Speed(1);
   VlkSceneEntityExtensions::RemoveEntity(TheScenes(), std::exchange(state->cameraEntity, nullptr).get());
 }
 

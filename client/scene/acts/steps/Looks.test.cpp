@@ -104,6 +104,10 @@ TEST_F(Looks, ASkillCameraTakesTheViewAndPlaysEachAnimationOnce) {
   };
   for (int round = 0; round < 3; ++round) EXPECT_EQ(seenFrom("Flight.asset").x + seenFrom("Flight.asset").x, kStand + kRun);
   EXPECT_TRUE(Near(seenFrom("Still.asset"), Vec3(0)));
+  EntityPtr next = Loaded("Still.prefab", Archetypes::StandardEntity());
+  EXPECT_TRUE(Object(next)->GetComponent<host::Camera>()->Enabled()) << "it serves somebody else";
+  Remove(next);
+  Run();
   ActPtr fast = Play("Flight.asset");
   Run(2);
   fast->PlaySpeed(3);
