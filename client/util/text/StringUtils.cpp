@@ -36,9 +36,23 @@ std::string ReplaceMatches(std::string_view text, const std::regex& pattern, Wit
   return all.append(at, text.data() + text.size());
 }
 
-const std::regex& NumberPattern() {
-  static const std::regex pattern("-?[0-9]+[.]?[0-9]*");
-  return pattern;
+// The same for each number: "7", "-12.5", "3.". A pattern would run out of stack on a very long one.
+template <class With>
+std::string ReplaceNumbers(std::string_view text, With with) {
+  constexpr std::string_view kDigits = "0123456789";
+  auto afterDigits = [&](size_t from) { return std::min(text.find_first_not_of(kDigits, from), text.size()); };
+  std::string all;
+  size_t at = 0;
+  for (int index = 0;; ++index) {
+    size_t first = text.find_first_of(kDigits, at);
+    if (first == std::string_view::npos) return all += text.substr(at);
+    size_t end = afterDigits(first);
+    if (end < text.size() && text[end] == '.') end = afterDigits(end + 1);
+    if (first > at && text[first - 1] == '-') --first;
+    all += text.substr(at, first - at);
+    all += with(index, text.substr(first, end - first));
+    at = end;
+  }
 }
 
 }  // namespace
@@ -51,7 +65,7 @@ std::string StringUtils::GetMoneyStr(int64_t money, bool IsShowComma) {
 
 std::string StringUtils::ReplaceNum(std::string_view text, int index, std::string_view value) {
   bool found = false;
-  std::string replaced = ReplaceMatches(text, NumberPattern(), [&](int i, std::string_view number) {
+  std::string replaced = ReplaceNumbers(text, [&](int i, std::string_view number) {
     found |= i == index;
     return i == index ? value : number;
   });
@@ -62,7 +76,7 @@ std::string StringUtils::ReplaceNum(std::string_view text, int index, std::strin
 std::string StringUtils::ReplaceNum(std::string_view text, const std::vector<std::string>& values) {
   if (text.empty()) return "ERR:字符串为空";
   int count = 0;
-  std::string replaced = ReplaceMatches(text, NumberPattern(), [&](int i, std::string_view number) {
+  std::string replaced = ReplaceNumbers(text, [&](int i, std::string_view number) {
     count = i + 1;
     return size_t(i) < values.size() ? std::string_view(values[size_t(i)]) : number;
   });

@@ -49,6 +49,7 @@ TEST(StringUtils, ChangesTexts) {
   EXPECT_EQ(S::ReplaceNum("from 1.5 to -2", 1, "$&"), "from 1.5 to $&");
   EXPECT_THROW(S::ReplaceNum("one 1", 1, "2"), std::out_of_range);
   EXPECT_EQ(S::ReplaceNum("1 of 2, 3", {"none", "20"}), "none of 20, 3");
+  EXPECT_EQ(S::ReplaceNum("--1.-2.5.6" + std::string(300000, '7'), {"a", "b", "c"}), "-ab.c");
   EXPECT_EQ(S::ReplaceNum("", {"1"}), "ERR:字符串为空");
   EXPECT_EQ(S::ReplaceTimeStr("at 1:02:03, 4:05", "x", true), "at x, 4:05");
   EXPECT_EQ(S::ReplaceTimeStr("at 4:05", "x", false), "at x");
