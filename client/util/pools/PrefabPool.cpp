@@ -8,6 +8,24 @@
 using namespace host;
 
 namespace Utils {
+namespace {
+
+// The copy has the same components in the same order, but only until it wakes: then one may remove itself.
+Component* NewCopy(Component* prefab, const Vec3& position, const Quat& rotation) {
+  auto components = prefab->gameObject()->Components();
+  auto place = std::find(components.begin(), components.end(), prefab) - components.begin();
+  GameObject* asleep = GameObject::Create("asleep");
+  asleep->SetActive(false);
+  Transform* copy = GameObject::Instantiate(prefab->gameObject(), asleep->transform())->transform();
+  Ref<Component> found = copy->gameObject()->Components()[size_t(place)];
+  copy->LocalPosition(position);
+  copy->LocalRotation(rotation);
+  copy->Parent(nullptr, false);
+  DestroyNow(asleep);
+  return found;
+}
+
+}  // namespace
 
 PrefabPool& PrefabPool::Inst() {
   static PrefabPool* pool = new PrefabPool;
@@ -28,10 +46,7 @@ Component* PrefabPool::SpawnAny(Component* prefab, const Vec3& position, const Q
     copy->transform()->LocalScale(prefab->transform()->LocalScale());  // or it keeps that of its last parent
     copy->gameObject()->SetActive(true);
   } else {
-    // The copy has the same components in the same order.
-    auto components = prefab->gameObject()->Components();
-    auto place = std::find(components.begin(), components.end(), prefab) - components.begin();
-    copy = GameObject::Instantiate(prefab->gameObject(), position, rotation)->Components()[size_t(place)];
+    copy = NewCopy(prefab, position, rotation);
   }
   out_[copy] = prefab;
   return copy;

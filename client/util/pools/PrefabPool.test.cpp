@@ -17,6 +17,12 @@ class Tower : public Component {
   Vec3 wokeAt{0};
 };
 
+class Brief : public Component {
+  DESCRIBE(Brief, Component)
+ public:
+  void Awake() override { DestroyNow(this); }
+};
+
 struct Prefabs : testing::Test {
   Prefabs() : prefab(GameObject::CreateTemplate("tower")->AddComponent<Tower>()) {}
   ~Prefabs() override {
@@ -45,6 +51,16 @@ TEST_F(Prefabs, WaitForTheirNextUse) {
   EXPECT_EQ(tower->transform()->Position(), Vec3(4, 5, 6));
   EXPECT_EQ(tower->transform()->LocalScale(), Vec3(1));
   EXPECT_EQ(pool.Count(prefab), 0);
+}
+
+TEST_F(Prefabs, AnotherComponentMayRemoveItselfAsTheCopyWakes) {
+  auto* camp = GameObject::CreateTemplate("camp");
+  camp->AddComponent<Brief>();
+  auto* first = camp->AddComponent<Tower>();
+  camp->AddComponent<Tower>();
+  Tower* copy = pool.Spawn(first);
+  EXPECT_EQ(copy, copy->gameObject()->GetComponent<Tower>());
+  DestroyNow(camp);
 }
 
 TEST_F(Prefabs, ARecycledOneIsNeitherDestroyedNorSharedByTwo) {
