@@ -192,7 +192,8 @@ void DisplayChipBase::OnBuffLoaded(const std::string& asset, host::GameObject* e
 
 void DisplayChipBase::RemoveBuff(const std::string& asset) {
   auto entry = BuffEffectList.extract(asset);
-  if (entry && entry.mapped().Assigned()) GiveBack(entry.key(), entry.mapped());
+  if (!entry || !entry.mapped().Assigned()) return;
+  if (entry.mapped() || start_ == Restarts()) GiveBack(entry.key(), entry.mapped());
 }
 
 void DisplayChipBase::RemoveBuffs() {

@@ -85,6 +85,8 @@ class DisplayChipBase : public SkeletonView {
   void SpineLoadEnd();
   void OnBuffLoaded(const std::string& asset, host::GameObject* effect);
   void RemoveBuffs();
+
+  const int32_t start_ = Restarts();
 };
 
 }  // namespace Assets::AOTAssembly::Game::Link

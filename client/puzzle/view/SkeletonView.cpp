@@ -20,7 +20,6 @@ namespace {
 int32_t restarts = 0;
 const VlkGame::AtRestart countRestart([] { ++restarts; });
 
-// What was lost before a restart is owed to nobody after it.
 struct BoardResource : GameObjectResource {
   ~BoardResource() override {
     if (!Object() && std::exchange(borrowed_, false) && start_ == restarts) SkeletonView::GiveBack(Name(), nullptr);
@@ -29,6 +28,8 @@ struct BoardResource : GameObjectResource {
 };
 
 }  // namespace
+
+int32_t SkeletonView::Restarts() { return restarts; }
 
 void SkeletonView::GiveBack(const std::string& asset, host::GameObject* instance) {
   auto* resources = Velkin::Resources::TheResources();

@@ -27,6 +27,8 @@ class SkeletonView : public host::Tracked {
   static void PlaySound(int32_t cue);
   // What hangs on the board is destroyed with the screen before its view hears of it: then there is none to give back.
   static void GiveBack(const std::string& asset, host::GameObject* instance);
+  // How many there were: what was lost before one is owed to nobody after it.
+  static int32_t Restarts();
   static std::unique_ptr<GameObjectResource> NewResource(const std::string& asset);
   // Below `parent`, active, and at its own size unless told otherwise.
   static void Place(host::GameObject& object, host::Transform* parent, const host::Vec3& point,

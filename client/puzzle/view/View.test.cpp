@@ -417,6 +417,16 @@ TEST_F(View, WhatWentBeforeARestartIsNotGivenBackAfterIt) {
   resources->InstantiateSync("chipLine.prefab");
   line = nullptr;
   EXPECT_EQ(resources->FindAsset("chipLine.prefab")->Reference(), 1);
+
+  DisplayChip chip;
+  chip.AddBuff(kLight);
+  Frame();
+  host::DestroyNow(chip.BuffEffectList[kLight]);
+  VlkGame::AtRestart::RenewAll();
+  resources.BeginAnew();
+  resources->InstantiateSync(kLight);
+  chip.RemoveBuff(kLight);
+  EXPECT_EQ(resources->FindAsset(kLight)->Reference(), 1);
 }
 
 TEST_F(View, AHookMayCloseTheScreenInMidChain) {
