@@ -92,10 +92,13 @@ void DisplayLevel::OnLevelSetup(Level* level) {
   if (!FindRoots()) return;
   for (Cell* cell : chessBoard->Cells()) {
     bool blocked = false;
+    auto replaced = [&] { return cell->Container != chessBoard; };  // by a level that began while a chip loaded
     cell->ForeachChip([&](ICellChip* chip) {
+      if (replaced()) return;
       blocked |= chip->ChipType() == Link_Block;
       if (!AddView(cell, chip, blocked ? rootBlock : root, std::nullopt, 0)) VlkGame::D::Error("displayChip=null");
     });
+    if (replaced()) return;
     if (!blocked) displayCellDic[cell->Pos] = std::make_unique<DisplayCell>(cell, cellRoot);
   }
   host::Canvas::ForceUpdateCanvases();  // a screen that has just opened hasn't got its size yet
@@ -124,10 +127,12 @@ DisplayChipBase* DisplayLevel::GetChip(Position position) const {
 
 DisplayChipBase* DisplayLevel::AddView(Cell* cell, ICellChip* chip, GameObject* parent, std::optional<Position> birth,
                                        int32_t skillEffectId) {
-  std::unique_ptr<DisplayChipBase> view = GetDisplayChip(*chip);
-  if (!view) return nullptr;
+  std::unique_ptr<DisplayChipBase> made = GetDisplayChip(*chip);
+  if (!made) return nullptr;
+  // It belongs to the board before it loads: whoever hears of its scale then may start another level, which clears this one.
+  DisplayChipBase* view = (displayChipDic[chip] = std::move(made)).get();
   view->SetData(cell, chip, parent, sortingOrder, birth, skillEffectId);
-  return (displayChipDic[chip] = std::move(view)).get();
+  return view;
 }
 
 void DisplayLevel::RemoveView(const ICellChip* chip, bool immediately, ICellDestroyParam* param) {

@@ -49,7 +49,9 @@ void InitLinkGame::Init() {
   if (!setting) setting = ReadLevel(loadLevel_ && !loadLevel_->empty() ? *loadLevel_ : DefaultLevel);
   if (!setting) return;
   Events::AddConfig(loadLevel_, setting.get());
-  serverLevel = Events::StartLevel(setting.get(), uint32_t(levelSeed_), bounsTypes_);
+  const std::shared_ptr<Level> before = serverLevel;
+  std::shared_ptr<Level> level = Events::StartLevel(setting.get(), uint32_t(levelSeed_), bounsTypes_);
+  if (serverLevel == before) serverLevel = level;  // else somebody who heard of its start has put another in its place
 }
 
 Held<PBLevelSetting> InitLinkGame::ReadLevel(const std::string& asset) const {

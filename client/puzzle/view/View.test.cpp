@@ -429,6 +429,39 @@ TEST_F(View, WhatWentBeforeARestartIsNotGivenBackAfterIt) {
   EXPECT_EQ(resources->FindAsset(kLight)->Reference(), 1);
 }
 
+TEST_F(View, WhoeverHearsOfANewChipOrLevelMayStartAnother) {
+  Held<PBLevelSetting> next = Setting({"gg"});
+  std::shared_ptr<Level> other;
+  bool armed = false;
+  auto startOther = [&](auto...) {
+    if (!std::exchange(armed, false)) return;
+    other = Events::StartLevel(next.get(), 3, bonuses);
+    game->serverLevel = other;
+  };
+  auto expectOther = [&](const char* when) {
+    EXPECT_TRUE(other && game->serverLevel == other) << when;
+    Wait(0.3f);
+    EXPECT_TRUE(Shown() == 2 && Node("/cells")->ChildCount() == 2) << when;
+  };
+
+  LevelLogicDelegate::Inst().OnLevelStart += {&ear, startOther};
+  armed = true;
+  Open({"rrg"});
+  expectOther("in the screen's first frame");
+
+  DisPlayEvents::OnDisplayChipScaleTypeChgAct += {&ear, startOther};
+  armed = true;
+  Events::StartLevel(Setting({"rrg"}).get(), 3, bonuses);
+  expectOther("while the board is built");
+  Close();
+  Open({"...", "rrg"});
+  Select({{0, 0}, {1, 0}});
+  armed = true;
+  Wait(1);
+  expectOther("in the refill");
+  Close();
+}
+
 TEST_F(View, AHookMayCloseTheScreenInMidChain) {
   Hooks::OnSelectMoreChip += {&ear, [this](int32_t) { host::DestroyNow(game->gameObject()); }};
   Open({"rr"});
