@@ -158,7 +158,8 @@ void CmdArmyPathMove::OnExecute(Entity army, Units units) {
   for (const Vec3& point : path->second.WayPointList) walk.push_back(build.SiegeBasePos + build.SiegeBaseRot * point);
   if (IsReverse) std::reverse(walk.begin() + 1, walk.end());
   BattleHelper::ClearArmyPath(army);
-  EntityHelper::MoveEntity(army, walk, siege->NPCRunSpeed, &EndSiegePath, false, false);
+  // One that can't be walked is over at once.
+  if (!EntityHelper::MoveEntity(army, walk, siege->NPCRunSpeed, &EndSiegePath, false, false)) return EndSiegePath(army);
 
   LoopingClips clips;
   for (Entity unit : units) {

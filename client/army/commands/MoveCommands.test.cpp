@@ -242,7 +242,7 @@ TEST_F(MoveTest, ASiegePathEndsInAPuffOrBackwardsInACall) {
   calls = 0;
   SlgGame::Facade::Game::PathMoveComplete = +[](int64_t id) { calls += id == 1; };
   CityConfigCache::CreateSiegeConfig(std::make_shared<CitySiegeData>(
-      CitySiegeData{.ModelId = 3, .NPCRunSpeed = 100, .PathSiegeDataList = {{4, {{0, 0, 1}, {0, 0, 2}}}}}));
+      CitySiegeData{.ModelId = 3, .NPCRunSpeed = 100, .PathSiegeDataList = {{4, {{0, 0, 1}, {0, 0, 2}}}, {5, {}}}}));
   CBuild& city = entities.Write<CBuild>(Building(50));
   city.SiegeId = 3;
   city.SiegeBasePos = {10, 0, 0};
@@ -267,6 +267,9 @@ TEST_F(MoveTest, ASiegePathEndsInAPuffOrBackwardsInACall) {
   EXPECT_THAT(Position(army), At(12, 0, 0));
   EXPECT_TRUE(calls == 2 && !IsVisible(army) && ArmyOf(army).State == EArmyState::Normal);
   EXPECT_EQ(Asked(army), "city_character_disappear.asset");
+  walk(5, true);
+  EXPECT_TRUE(calls == 3 && ArmyOf(army).State == EArmyState::Normal);
+  EXPECT_EQ(log.Take(), "MoveEntity: path point count 1 is invalid\n");
 
   March(1);
   Do<CmdArmyPathMove>(1, [](auto& cmd) {
