@@ -12,6 +12,8 @@
 namespace Velkin::BigSceneFx {
 namespace {
 
+uint32_t passes = 0;
+
 bool IsPast(double deadline) { return std::isfinite(deadline) && host::Clock::RealTimeNow() > deadline; }
 
 }  // namespace
@@ -119,13 +121,12 @@ void ContentQueue::SwapWithLast(size_t place) {
 void ContentQueue::HandleLoading(double deadline, bool& timeout) {
   if (!Enabled || _entryList.empty()) return;
   Sort();
-  static uint32_t passes = 0;
   const uint32_t pass = ++passes;
   // A content that hides and shows itself as it is shown waits for the next frame, or this one might never end.
   size_t returned = 0;
   while (returned < _entryList.size()) {
     Entry* entry = _entryList.back();
-    if (std::exchange(entry->loadingPass, pass) == pass) {
+    if (std::exchange(entry->pass, pass) == pass) {
       SwapWithLast(returned++);
       continue;
     }
@@ -171,13 +172,17 @@ void ContentQueue::HandleUnloading(double deadline, bool force, bool& timeout) {
   if (!Enabled || (!force && now - _lastCheckUnloadingTime < CheckUnloadingInterval)) return;
   _lastCheckUnloadingTime = now;
   if (_entryList.empty()) return;
+  const uint32_t pass = ++passes;
   for (_lastUnloadIndex %= _entryList.size(); _lastUnloadIndex < _entryList.size();) {
     Entry* entry = _entryList[_lastUnloadIndex];
-    if (CanRelease(*entry, now)) {
+    if (entry->pass != pass && CanRelease(*entry, now)) {
       Content* content = entry->content;
+      const int id = content->Id;
       FastRemoveFromList(entry);
       Forget(entry);
       host::Guarded([&] { Release(content); });
+      // One that shows and hides itself as it is released waits for the next pass, or this one might never end.
+      if (Entry* returned = Own(id)) returned->pass = pass;
     } else {
       ++_lastUnloadIndex;
     }

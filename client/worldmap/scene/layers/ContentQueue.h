@@ -22,7 +22,7 @@ class ContentQueue {
     bool isNewContent = true;  // it wasn't initialised yet
     bool updated = false;      // it is in the list of those that are updated
     float sortKey = 0;
-    uint32_t loadingPass = 0;  // the last that had it
+    uint32_t pass = 0;  // the last that had it, to load or to release it
   };
   using EntryMap = IdMap<Entry*>;  // by the content's id, one for all queues
 

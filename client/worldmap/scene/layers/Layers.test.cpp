@@ -237,6 +237,23 @@ TEST_F(Layers, AContentThatShowsItselfAnewWaitsForTheNextFrame) {
   layer->RemoveContent(&blinking);
 }
 
+TEST_F(Layers, AContentThatReturnsAsItIsReleasedWaitsForTheNextPass) {
+  Layer* layer = AddLayer("LayerA", {.releaseMode = Immediate});
+  Probe &a = AddProbe("a", layer), &b = AddProbe("b", layer);
+  std::function<void()> again = [&] {
+    a.then["release"] = again;
+    a.OnVisible();
+    a.OnInvisible();
+  };
+  again();
+  b.OnVisible();
+  b.OnInvisible();
+  queues.ForceCompleteUnloadingNextFrame(true);
+  Frames();
+  EXPECT_EQ(Heard(), "a.release b.release ");
+  a.then.clear();
+}
+
 TEST_F(Layers, AContentThatFailsHoldsUpNoOther) {
   Layer* layer = AddLayer("LayerA");
   Probe &bad = AddProbe("bad", layer), &good = AddProbe("good", layer);
