@@ -91,8 +91,12 @@ void MapAssistData::Clear(int clearMode) {
 
 void MapAssistData::ClearMarks(eMapMarkType type) {
   const bool announce = !ShelfOf(type).all.empty() && Velkin::BigSceneFx::LayerSystem::Inst().LayerCount() > 0;
+  const Marks told = ShelfOf(type).all;
   if (announce) (type == AlncMark ? Events::OnAlncMarkDeleteAll : Events::OnBookMarkDeleteAll)();
-  ShelfOf(type) = {};
+  // Whoever heard of that may have added some.
+  const Shelf cleared = std::exchange(ShelfOf(type), {});
+  for (const auto& [key, mark] : cleared.byId)
+    if (!std::ranges::count(told, mark.get())) (type == AlncMark ? Events::OnAlncMarkDelete : Events::OnBookMarkDelete)(key);
   if (type != AlncMark) return;
   MapAssistMod::Inst().CalcAlncMarkRedPoint();
   if (announce) Events::OnAlncMarkUIDeleteAll();

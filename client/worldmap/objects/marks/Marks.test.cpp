@@ -108,6 +108,16 @@ TEST_F(Marks, OfTwoOnOneSpotTheLaterIsFoundAndThenTheOther) {
   EXPECT_EQ(store.PosBookMarkDic().at(500 << 16 | 500)->MarkerId, 1);
 }
 
+TEST_F(Marks, OneThatIsAddedAsAllAreDeletedGoesWithThem) {
+  Tell(All, true, {Marker(5)});
+  Facade::MapAssist::OnAlncMarkDeleteAll += {this, [this, late = Marker(6)]() mutable {
+                                               if (auto marker = std::exchange(late, nullptr)) Tell(Add, true, {marker});
+                                             }};
+  Tell(All, true, {Marker(5)});
+  EXPECT_TRUE(OnMap(MapAssistData::GenID(5, 1, "1")));
+  EXPECT_FALSE(OnMap(MapAssistData::GenID(6, 1, "1")));
+}
+
 TEST_F(Marks, ATextThatComesWithTheKindFollowsTheLanguage) {
   auto plain = Marker(1), named = Marker(2);
   plain->DefaultContent(true);
