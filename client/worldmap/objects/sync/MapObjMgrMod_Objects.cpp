@@ -17,6 +17,7 @@
 #include "worldmap/objects/cities/view/MapCityContent.h"
 #include "worldmap/objects/kinds/army/MapArmy.h"
 #include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
@@ -290,6 +291,7 @@ bool MapObjMgrMod::InitFakeObj(IFakeObj& fake, const std::any& param) {
 IFakeObj* MapObjMgrMod::RemoveFakeObj(int64_t fakeId) {
   IFakeObj* fake = _fakeObjGroup.Remove(fakeId);
   if (!fake) return nullptr;
+  if (auto* deployed = dynamic_cast<IInsObj*>(fake)) InstanceObjMod::Inst().Forget(*deployed);
   MapObjBase* obj = fake->MapObj();
   obj->OnRemove();
   HotQueue.OnRemove(obj);

@@ -140,6 +140,11 @@ void InstanceObjMod::Unlist(IInsObj& obj) {
   std::erase(_objTypeDic[typeid(obj)], &obj);
 }
 
+void InstanceObjMod::Forget(IInsObj& obj) {
+  Unlist(obj);
+  std::erase_if(_objIdDic, [&](const auto& entry) { return entry.second == &obj; });
+}
+
 void InstanceObjMod::SwapFakeInsMyArmy(int64_t deployIdA, int64_t deployIdB) {
   IInsObj *a = GetInsObjByDeployId(deployIdA), *b = GetInsObjByDeployId(deployIdB);
   if (a) {
@@ -164,8 +169,7 @@ std::vector<IInsObj*> InstanceObjMod::GetMonsterObj() const {
 IInsObj* InstanceObjMod::Remove(IInsObj* obj) {
   if (!obj) return nullptr;
   const int64_t deployId = obj->InsObjComponent()->DeployCfgId();
-  Unlist(*obj);
-  std::erase_if(_objIdDic, [&](const auto& entry) { return entry.second == obj; });
+  Forget(*obj);
   MapObjMgrMod::Inst().RemoveFakeObj(obj->FakeId());
   Facade::Instance::OnInstanceObjDel(deployId);
   return obj;

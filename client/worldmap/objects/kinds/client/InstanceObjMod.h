@@ -93,6 +93,7 @@ class InstanceObjMod : public MapComponent {
   IInsObj* RemoveInsObjByDeployId(int64_t deployId) { return Remove(GetInsObjByDeployId(deployId)); }
   IInsObj* RemoveInsObjByObjId(int64_t objId) { return Remove(GetInsObjByObjId(objId)); }
   void RemoveAllInsObj();
+  void Forget(IInsObj& obj);  // it leaves the registry
   // It leaves the map, and stays known here.
   void OnInsObjServerRemove(int64_t objId);
   IInsObj* UpdateOrCreateInsObj(const Message::MapObject& record);

@@ -119,6 +119,16 @@ TEST_F(Instances, ATroopTakesTheServersIdAndOnlySingleRemovalsAreTold) {
   EXPECT_FALSE(first->node || second->node || instance.GetInsObjByDeployId(10));
 }
 
+TEST_F(Instances, AnObjectThatTheRegistryRemovesIsNoLongerListed) {
+  instance.EnterInstance(5, 1, IPT_Prairie);
+  Troop* troop = registry.CreateFakeObj<Troop>(int64_t(10));
+  instance.AddInsObj(troop);
+  instance.UpdateOrCreateInsObj(*At(10, 77));
+  registry.RemoveFakeObj(troop->FakeId());
+  EXPECT_FALSE(instance.GetInsObjByDeployId(10) || instance.GetInsObjByObjId(77));
+  EXPECT_TRUE(instance.GetAllInsObj<Troop>()->empty());
+}
+
 TEST_F(Instances, SceneMonstersStandWhereTheyArePutAndRingOnlyWhereTheyCare) {
   auto& monsters = MapSceneMonsterMgr::GetInstance();
   CreateSceneMonsterParam param{.MonsterDeployID = 101, .Position = kStart, .Size = {2, 2}};
