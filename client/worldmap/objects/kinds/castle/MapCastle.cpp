@@ -78,7 +78,10 @@ bool MapCastle::LoadData(const Message::MapObject& msg) {
 
   // One who has crossed to another server may look at his home, where his old castle still stands.
   const PlayerBaseDataMain& player = PlayerBaseDataMain::Inst();
-  if (IsMy() && (!player.InWatchServer() || player.WatchServerID() != player.DestServerId)) BecomeOwn(oldPosition, msg.Castle());
+  if (IsMy() && (!player.InWatchServer() || player.WatchServerID() != player.DestServerId)) {
+    BecomeOwn(oldPosition, msg.Castle());
+    if (MyCastle != this) return false;  // who heard of it has removed it
+  }
   if (PlayerId() < 1 || _playerInfoData->PlayerName().empty())
     VlkGame::D::Error("[MapCastle::PlayerInfoData] playerId or PlayerName Error! CastleId : {0}, PlayerId : {1}", id, PlayerId());
   return LoadDataBattleMarch(msg);
@@ -135,6 +138,7 @@ void MapCastle::BecomeOwn(const Vec3& oldPosition, const Message::MapObjectCastl
   MyCastle = this;
   if (player.MyCastle && player.MyCastle->Position() != Position()) Facade::Castle::OnMyCastleMoved();
   if (oldPosition != Vec3(0) && oldPosition != Position()) Facade::Castle::OnMyCastlePosChange();
+  if (MyCastle != this) return;
   (AscriptionServerID == player.DestServerId ? player.OriginalCastlePos : player.CrossCastlePos) = Position();
   player.MyCastle = this;
   if (castle && castle->HasAllianceBanner()) Facade::Player::CastleFlaUpdate(std::string(castle->AllianceBanner()));

@@ -335,6 +335,15 @@ TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {
   EXPECT_EQ(heard, "burns ");
 }
 
+TEST_F(CastleTest, OneThatIsRemovedAsItMovesIsNoLongerThePlayers) {
+  auto record = Castle(kPlayer);
+  Show({record});
+  Facade::Castle::OnMyCastlePosChange += {this, [this] { registry.RemoveMapObj(kPlayer); }};
+  record->ObjHeader()->Pos()->X(50'300);
+  Change(record);
+  EXPECT_FALSE(MapCastle::MyCastle || player.MyCastle);
+}
+
 TEST_F(CastleTest, EndTimesAreMergedAndOnlyAMovedOneIsAChange) {
   MapCastleStateComponent states(nullptr);
   auto set = [&](std::initializer_list<std::pair<CastleState, int64_t>> times) {
