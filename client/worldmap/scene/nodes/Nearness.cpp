@@ -26,6 +26,14 @@ void Tell(const Event& event, bool isNear) {
       [&] { NodeHelper::OnNodeNearTarget(event.WatcherLayer, event.WatcherObjId, event.TargetLayer, event.TargetObjId, isNear); });
 }
 
+// A target that went before its "near" was told has no "far" either.
+void Forget(EntityManager& entities, Entity watcher, Entity target) {
+  if (!entities.HasComponent<CBufferNearObject>(watcher)) return;
+  const Buffer<CBufferNearObject> records = entities.GetBuffer<CBufferNearObject>(watcher);
+  for (int i = records.Length(); i-- > 0;)
+    if (records[i].TargetEntity == target) records.RemoveAt(i);
+}
+
 }  // namespace
 
 REGISTER_SYSTEM(SCloseToTarget, .world = kNodeWorld, .after = {"SCellMaintain"});
@@ -91,8 +99,11 @@ void SNearProcess::OnUpdate() {
     records.Resize(kept);
   });
   // A watcher that is removed by one who hears of it has said its last "far": no "near" may follow that.
-  for (const Pair& pair : pairs_)
-    if (pair.isNear && !pair.wasNear && Entities().Exists(pair.watcher)) Tell(pair.event, true);
+  for (const Pair& pair : pairs_) {
+    if (!pair.isNear || pair.wasNear || !Entities().Exists(pair.watcher)) continue;
+    if (Entities().Exists(pair.event.TargetEntity)) Tell(pair.event, true);
+    else Forget(Entities(), pair.watcher, pair.event.TargetEntity);
+  }
   for (const Pair& pair : pairs_)
     if (pair.wasNear && !pair.isNear) Tell(pair.event, false);
 }

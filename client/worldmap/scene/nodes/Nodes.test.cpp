@@ -368,6 +368,19 @@ TEST_F(Nodes, WatchersHearOfEachChangeOnce) {
   NodeHelper::SetForceInvisible(watcher, true);
   Seconds(2.2f);
   EXPECT_EQ(near + "| " + Heard(), "t.watched6 t.watched6 | far t.left6 far t.left6 ");
+
+  // A target that is removed as another comes near never was.
+  NodeHelper::Clear();
+  Probe& last = AddProbe("w", layer, 7);
+  watcher = Add(7, 0);
+  const int64_t first = Add(8, 1), second = Add(9, 2);
+  last.then["near8"] = [&] { NodeHelper::RemoveNode(second); };
+  last.then["near9"] = [&] { NodeHelper::RemoveNode(first); };
+  Cull();
+  Heard();
+  NodeHelper::AddWatchNearObject(watcher, layer->ID, 10);
+  Seconds(2.2f);
+  EXPECT_EQ(Heard(), "w.near8 ");
 }
 
 TEST_F(Nodes, SearchesFindWhatAScanFinds) {
