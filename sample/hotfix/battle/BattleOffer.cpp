@@ -40,6 +40,7 @@ void BattleOffer::OnFrame(const Facade::Message::Object& message) {
 bool BattleOffer::IsOpen() const { return id_ && host::Clock::RealTime() < until_; }
 
 void BattleOffer::Take() {
+  leftTrial_ = Trial::Inst().Runs();
   Trial::Inst().Leave();
   const auto& view = MapMod::Engine().Active->currentKnow;
   from_ = view.ViewPos;
@@ -53,7 +54,8 @@ void BattleOffer::Take() {
 // It ended while he was on the way, and there is nothing to see.
 void BattleOffer::TurnBack() {
   const Func<void> tell{this, [] { News::Say("news_battle_missed"); }};
-  MapPlay::Inst().GoTo({from_.x, from_.z}, distance_, Lang::Get("name_place"), tell);
+  if (leftTrial_) MapPlay::Inst().GoToCastle("name_own_land", tell);
+  else MapPlay::Inst().GoTo({from_.x, from_.z}, distance_, Lang::Get("name_place"), tell);
   tell();
 }
 

@@ -26,6 +26,7 @@ class BattleOffer : public host::Tracked {
   int64_t taken_ = 0;   // the one that he has flown to, until its first frame there
   host::Vec3 from_{0};  // where he looked before, and from how far
   float distance_ = 0;
+  bool leftTrial_ = false;  // which has ended with that: only his castle is left to go back to
 };
 
 }  // namespace SlgGame::Hotfix
