@@ -1,6 +1,7 @@
 #include "worldmap/view/testing/ViewRig.h"
 
 #include "engine/core/D.h"
+#include "engine/core/testing/IdleApplication.h"
 #include "facade/Assets.h"
 #include "host/assets/BuiltIn.h"
 #include "host/base/Clock.h"
@@ -25,7 +26,7 @@ std::array<VlkGame::VlkModule*, 4> Modules() {
   return {&AmbientTransition::Inst(), &AmbientMgr::Inst(), &TimeOfDayMgr::Inst(), &View::IGameObjMgr::Inst()};
 }
 
-class ViewApplication : public IApplication {
+class ViewApplication : public IdleApplication {
   void Update() override {
     for (VlkGame::VlkModule* module : Modules())
       if (module->Enable()) module->Update();
@@ -33,15 +34,6 @@ class ViewApplication : public IApplication {
   void DoLogError(const std::string& format, const Texts& param) override {
     VlkGame::D::Error(param.empty() ? format : Format(format, param[0]));
   }
-  void DoLog(const std::string&, const Texts&) override {}
-  void DoLogWarning(const std::string&, const Texts&) override {}
-  void OnEngineReady() override {}
-  void LateUpdate() override {}
-  void FixedUpdate() override {}
-  int LastFPS() const override { return 0; }
-  void LastFPS(int) override {}
-  void OnApplicationQuit() override {}
-  IVlkRoot* Start() override { return Vlk::Root(); }
 };
 
 struct EngineDriver : host::Component {
