@@ -33,7 +33,7 @@ class ResourcesTest {
   // Content that doesn't look the same anywhere.
   static std::string Noise(size_t size, int seed);
 
-  // Frame after frame until it is `ready`, a few seconds at most.
+  // Frame after frame until it is `ready`; false after a minute.
   bool Run(const std::function<bool()>& ready);
 
   Standard::StandardResourceManager* operator->() { return &manager_; }
