@@ -63,7 +63,7 @@ ObjectsRig::ObjectsRig(Files files, std::string_view rows)
   host::Console::Filter(host::LogType::Exception);
   TableMain::TableUtil::TableManager::Clear();
   CommonParamUtil::Clear();
-  ZSqlite::SQLiteHelper::Initialize(":memory:", nullptr, [this](const std::string& text) { tableErrors.push_back(text); }, false);
+  ZSqlite::SQLiteHelper::Initialize(":memory:", nullptr, nullptr, false);
   Rows(rows);
   AddBattleParameters();
   Facade::Message::DoRegister = [this](int32_t id, const Facade::Message::Handler& handler) { handlers_[id] += handler; };
@@ -107,7 +107,6 @@ ObjectsRig::~ObjectsRig() {
   Facade::Message::DoRegister = Facade::Message::DoUnregister = nullptr;
   Facade::Message::DoPushMsg = Facade::Message::DoSendMsgDirectly = nullptr;
   Facade::Message::CallMsg = nullptr;
-  ZSqlite::SQLiteHelper::OnError = nullptr;
   ZSqlite::SQLiteHelper::Instance()->CloseSql();
   TableMain::TableUtil::TableManager::Clear();
   CommonParamUtil::Clear();

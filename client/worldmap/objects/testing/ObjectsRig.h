@@ -74,7 +74,6 @@ class ObjectsRig : public Velkin::BigSceneFx::ViewRig {
   PlayerBaseDataMain& player;
   std::vector<std::pair<uint32_t, std::vector<uint8_t>>> sent;
   bool keepSent = true;
-  std::vector<std::string> tableErrors;  // rows that were missed
 
  protected:
   std::vector<VlkGame::AbstractModule*> modules_;
