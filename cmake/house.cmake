@@ -25,14 +25,15 @@ endfunction()
 # house_code(NAME FOLDER LIBRARY [WITHOUT...]): the code of FOLDER and below, but for the folders WITHOUT, as an object
 # library that LIBRARY takes in.
 function(house_code name folder library)
-  file(GLOB_RECURSE code CONFIGURE_DEPENDS ${folder}/*.cpp)
-  list(FILTER code EXCLUDE REGEX "\\.test\\.cpp$|/testing/")  # nor what only tests use
+  file(GLOB_RECURSE code CONFIGURE_DEPENDS RELATIVE ${folder} ${folder}/*.cpp)
+  list(FILTER code EXCLUDE REGEX "\\.test\\.cpp$|(^|/)testing/")  # nor what only tests use
   foreach(without ${ARGN})
-    list(FILTER code EXCLUDE REGEX "^${folder}/${without}/")
+    list(FILTER code EXCLUDE REGEX "^${without}/")
   endforeach()
   if(NOT code)
     return()
   endif()
+  list(TRANSFORM code PREPEND ${folder}/)
   add_library(${name}_code OBJECT ${code})
   target_precompile_headers(${name}_code REUSE_FROM code_headers)
   house_merged(${name}_code)
