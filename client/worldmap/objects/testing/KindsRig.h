@@ -29,7 +29,7 @@ class KindsRig : public ObjectsRig {
 
   static CommonContent& ContentOf(const ObjectDataBase* obj);
   bool HasWidget(const ObjectDataBase* obj, EHeadUIType type) const;
-  // The active object below its root whose name begins so, once all that is loading has come.
+  // The active object from its root down whose name begins so and whose renderer, if any, is on. All that is loading comes first.
   host::GameObject* Shown(const ObjectDataBase* obj, std::string_view name);
   void FinishLoads();
 
