@@ -575,7 +575,7 @@ struct War : BattlesRig, RandomHistory {
   }
   // One battle, and no other; or the map again.
   void Spectate() {
-    if (battles_.empty() || std::exchange(watched_, 0)) return Leave();
+    if (battles_.empty() || watched_) return Leave();
     watched_ = battles_.back()->Battleid();
     Tell("watch battle {0}", watched_ - kBattle);
     battles.SetBigMapBattleWatchID(watched_, kPlayer);
