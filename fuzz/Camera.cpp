@@ -546,11 +546,13 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     const Vec3 to = Anywhere() + Vec3(0, 30, 0);
     enum { kStory, kTimeline, kFlyOver, kOrbit };
     switch (Any({kStory, kTimeline, kFlyOver, kOrbit})) {
-      case kStory:
-        Tell("a story{0}", Maybe() ? "" : " takes the camera along");
+      case kStory: {
+        const bool takesAlong = Maybe();
+        Tell("a story{0}", takesAlong ? " takes the camera along" : "");
         Control().SetMode(CameraControlMode::Story);
-        if (Maybe()) eye->Position(to);
+        if (takesAlong) eye->Position(to);
         return;
+      }
       case kTimeline: {
         Tell("a timeline");
         auto* other = Prop()->AddComponent<host::Camera>();
