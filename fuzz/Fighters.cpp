@@ -186,8 +186,9 @@ struct Arena : ActTest, RandomHistory {
     const host::Camera* eye = manager.Camera()->Camera();
     looks["scene"] = Format("{0}, seen from {1}, {2} wide, dark {3}", scene_, Round(eye->transform()->Position()),
                             eye->FieldOfView(), CardBattleBlackRenderFeature::isEnabled);
+    std::string& hooks = looks["hooks"];  // also where none is on
     for (const auto& [hook, on] : hooks_)
-      if (on) looks["hooks"] += " " + hook;
+      if (on) hooks += " " + hook;
     looks["screen"] = LookAt(screen_, true);
     looks["sounds"] = Format("{0}", Speakers::Inst().Playing());
     return looks;
