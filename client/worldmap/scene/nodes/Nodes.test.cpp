@@ -311,7 +311,8 @@ TEST_F(Nodes, AListenerThatFailsTakesNothingFromTheOthers) {
   }
   LookAt(kStart + Vec3(1, 0, 0), 8);
   NodeHelper::AddWatchNearObject(NodeHelper::GetEntityHandle(1, layer->ID), layer->ID, 10);
-  Seconds(1.2f);
+  // The clock begins anew with each test, but the world remembers when it last looked around.
+  for (int second = 0; near < 2 && second < 60; ++second) Seconds(1);
   LookAt(kStart + Vec3(2, 0, 0), 8);
   std::string told = log.Take();
   for (const char* each : {"level 3", "near 2", "hit", "missed"}) EXPECT_THAT(told, testing::HasSubstr(each));
