@@ -57,6 +57,7 @@ class TalksUI : public UILogicBase {
   bool jumped = false;                   // since the last frame
   std::set<string> moved;
 
+  bool comparing = false;  // with the store, whose answer goes with the screen
   Ptr<GameTileLoop2> list;
   Ptr<GameUIContainer> side;
   Ptr<GameInputField> field;
@@ -485,7 +486,6 @@ class History : public ScreenHistory {
     UI::HideAllFrames(true);
     Settle();
     places_.clear();
-    comparing_ = false;
     Login(other);
     Until([&] { return std::ranges::count(me->heard, "LoggedIn") > 0; });
     UI::ShowUI(kScreen);
@@ -590,7 +590,7 @@ class History : public ScreenHistory {
 
   // The answers come between the events, in order: at that moment the screen has heard of all that they tell.
   void Compare(TalksUI& screen) {
-    if (std::exchange(comparing_, true)) return;
+    if (std::exchange(screen.comparing, true)) return;
     (*me)->GetConversationInfos({}, {&screen, [this, &screen](const std::vector<Info>& infos) { CompareRooms(screen, infos); }});
     if (screen.lines.empty()) return;
     (*me)->GetMessages(screen.lines[0]->Index, false, 0,
@@ -605,7 +605,7 @@ class History : public ScreenHistory {
                         }});
   }
   void CompareRooms(TalksUI& screen, const std::vector<Info>& infos) {
-    comparing_ = false;
+    screen.comparing = false;
     if (screen.asked > 0 || screen.status != IMStatus::LoggedIn) return;
     std::map<string, string> shown, stored;
     auto look = [](const Info& info) {
@@ -737,7 +737,7 @@ class History : public ScreenHistory {
   Message sent_[2];
   std::vector<string> groups_;
   int words_ = 0;
-  bool comparing_ = false, finger_ = false;
+  bool finger_ = false;
   std::map<int64_t, float> places_;
   float speed_ = 0;
   string wrong_;
