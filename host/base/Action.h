@@ -162,7 +162,8 @@ class Func {
     } else {
       closure_ = std::make_shared<F>(std::move(lambda));
       invoke_ = [](const Func& self, Args&&... args) -> R {
-        return (*static_cast<F*>(self.closure_.get()))(std::forward<Args>(args)...);
+        const auto hold = self.closure_;  // the call may clear or replace the very slot that it came from
+        return (*static_cast<F*>(hold.get()))(std::forward<Args>(args)...);
       };
     }
   }

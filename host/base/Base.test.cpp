@@ -64,6 +64,19 @@ TEST(Action, ChangesDuringACallCountFromTheNextOne) {
   EXPECT_EQ(log, "12");
 }
 
+TEST(Func, KeepsItsCapturesWhenItChangesItsOwnSlot) {
+  const std::string text = "longer than what fits into a string itself";
+  std::string heard;
+  Func<void> slot;
+  slot = [&, text] {
+    slot = nullptr;
+    heard = text;
+  };
+  slot();
+  EXPECT_EQ(heard, text);
+  EXPECT_FALSE(slot);
+}
+
 TEST(Format, CompositeFormats) {
   struct {
     std::string got, expected;

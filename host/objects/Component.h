@@ -5,6 +5,7 @@
 
 namespace host {
 
+class Copies;
 class GameObject;
 class Transform;
 
@@ -13,7 +14,8 @@ enum Pass : unsigned { kNoPass = 0, kUpdate = 1, kLateUpdate = 2, kFixedUpdate =
 
 // Part of a scene object. Order of calls: Awake (once, when first active in a scene), OnEnable, Start (once, before the
 // first update), the passes, OnDisable, OnDestroy (only after Awake). An exception from any of them is logged and goes
-// no further.
+// no further. What a component can take before it wakes, because somebody calls it, it gives back in OnDestroyed, which
+// always comes.
 class Component : public Object {
   DESCRIBE(Component, Object)
 
@@ -53,6 +55,11 @@ class Component : public Object {
   // The object got another parent, or one above it did.
   virtual void OnParentChanged() {}
   virtual void OnChildrenChanged() {}
+  // The screen that this lies on has closed, though it stays active out of sight for a while; or it is back.
+  virtual void OnScreenShown(bool) {}
+  // The object was copied, with its fields as they are now, and nothing of the copy has woken yet. What this component has
+  // changed or made there for itself (a colour, a place, child objects), it puts right in the copy.
+  virtual void OnCopied(const Copies&) {}
   void OnDestroyed() override;
 
  private:

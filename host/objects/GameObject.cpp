@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "host/base/Guarded.h"
 #include "host/base/Log.h"
 #include "host/objects/Behaviours.h"
 #include "host/objects/ChildBorrower.h"
+#include "host/objects/Copies.h"
 #include "host/objects/Scene.h"
 
 namespace host {
 namespace {
-
-using Copies = std::vector<std::pair<const Object*, Object*>>;  // sorted by the original once complete
 
 // Two runs over the same fields: the first notes where the original's values are, the second writes them into the
 // copy, with references into the copied tree turned to the copy.
@@ -43,9 +43,7 @@ class FieldCopier : public FieldList {
   void Thing(const char*, Object*& value, const Type&) override {
     Value(value);
     if (reading_ || !value) return;
-    auto found = std::lower_bound(copies_.begin(), copies_.end(), value,
-                                  [](const auto& entry, const Object* thing) { return entry.first < thing; });
-    if (found != copies_.end() && found->first == value) value = found->second;
+    if (Object* copy = copies_.Of(value)) value = copy;
   }
   bool Enter(const char*) override { return true; }
   bool EnterList(const char*, size_t& count) override {
@@ -125,13 +123,13 @@ GameObject* GameObject::CopyTree(Copies& copies) const {
       delete copy;
       return static_cast<Component*>(nullptr);
     }
-    copies.emplace_back(original, copy);
+    copies.Add(original, copy);
     copy->enabled_ = original->enabled_;
     return copy;
   };
   auto* transform = static_cast<Transform*>(make(transform_));
   auto* copy = new GameObject(Name(), transform ? transform : new Transform);
-  copies.emplace_back(this, copy);
+  copies.Add(this, copy);
   copy->active_ = active_;
   copy->layer_ = layer_;
   copy->tag_ = tag_;
@@ -167,13 +165,21 @@ GameObject* GameObject::Instantiate(const GameObject* source, const Vec3& positi
 GameObject* GameObject::Copy() const {
   Copies copies;
   GameObject* copy = CopyTree(copies);
-  std::sort(copies.begin(), copies.end());
+  copies.Sort();
   FieldCopier copier(copies);
-  for (auto& [from, to] : copies)
+  for (auto& [from, to] : copies.pairs_)
     if (auto* component = dynamic_cast<Component*>(to))
       copier.Copy(const_cast<Component*>(static_cast<const Component*>(from)), component);
+  if (scene_) SettleCopies(copies);
   copy->Object::Name(Name() + "(Clone)");
   return copy;
+}
+
+void GameObject::SettleCopies(const Copies& copies) const {
+  if (!copies.Of(this)) return;  // a component above had made this for itself
+  for (Component* component : components_)
+    if (copies.Of(component)) Guarded([&] { component->OnCopied(copies); });
+  for (Transform* child : transform_->Children()) child->gameObject()->SettleCopies(copies);
 }
 
 void GameObject::Add(Component* component) {
@@ -204,6 +210,13 @@ void GameObject::RefreshTree() {
   for (size_t i = 0; i < components_.size() && activeInTree_ == active; ++i) components_[i]->Refresh();
   for (size_t i = 0; i < transform_->children_.size() && activeInTree_ == active; ++i)
     transform_->children_[i]->gameObject()->RefreshTree();
+}
+
+void GameObject::TellScreenShown(bool shown) {
+  std::vector<Ref<Component>> told;
+  for (Component* component : GetComponentsInChildren<Component>()) told.emplace_back(component);
+  for (const auto& component : told)
+    if (component && component->ActiveAndEnabled()) Guarded([&] { component->OnScreenShown(shown); });
 }
 
 void GameObject::SetLayerRecursively(int layer) {

@@ -38,6 +38,8 @@ class GameObject final : public Object {
   bool ActiveSelf() const { return active_; }
   bool ActiveInHierarchy() const { return activeInTree_; }
   void SetActive(bool active);
+  // For whoever moves a screen out of sight, or back, without switching it off: tells all that runs in it.
+  void TellScreenShown(bool shown);
 
   int Layer() const { return layer_; }  // 0 to 31
   void Layer(int layer) { layer_ = layer; }
@@ -117,8 +119,9 @@ class GameObject final : public Object {
   void Add(Component* component);
   void RefreshTree();  // after a flag, a parent or the scene changed
   void SetScene(Scene* scene);
-  GameObject* CopyTree(std::vector<std::pair<const Object*, Object*>>& copies) const;
+  GameObject* CopyTree(Copies& copies) const;
   GameObject* Copy() const;
+  void SettleCopies(const Copies& copies) const;
 
   template <class T>
   void Collect(std::vector<T*>& found, bool inactiveToo) const {

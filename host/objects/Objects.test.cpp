@@ -1,4 +1,5 @@
 #include "host/base/Clock.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
@@ -98,6 +99,32 @@ TEST_F(Objects, ClonesPointIntoTheirOwnTree) {
   EXPECT_EQ(copy->other.get(), clone->transform()->Find("arm")->GetComponent<Probe>());
   EXPECT_EQ(calls, "AEAE");
   DestroyNow(made);
+}
+
+// Doubles itself, and has a child of its own, while it is awake.
+class Changing : public Component {
+  DESCRIBE(Changing, Component)
+ public:
+  Ref<GameObject> made;
+  void Fields(FieldList& f) override { f("made", made); }
+  void Awake() override {
+    transform()->LocalScale(transform()->LocalScale() * 2.0f);
+    made = GameObject::Create("Made", transform());
+  }
+  void OnCopied(const Copies& copies) override {
+    copies.Of(transform())->LocalScale(transform()->LocalScale() / 2.0f);
+    DestroyNow(copies.Of(made.get()));
+  }
+};
+
+TEST_F(Objects, ALivingObjectIsCopiedWithoutWhatItsComponentsChanged) {
+  auto* original = GameObject::Create("Original");
+  auto* child = GameObject::Create("Child", original->transform());
+  child->AddComponent<Changing>();
+  auto* copy = GameObject::Instantiate(original)->transform()->Find("Child");
+  EXPECT_EQ(copy->LocalScale(), Vec3(2));
+  ASSERT_EQ(copy->Children().size(), 1u);
+  EXPECT_EQ(copy->Children()[0]->gameObject(), copy->GetComponent<Changing>()->made.get());
 }
 
 TEST_F(Objects, MovingToAnotherParentKeepsThePlaceInTheWorld) {
