@@ -19,7 +19,9 @@ class SpineStage {
  public:
   using Files = Velkin::Resources::ResourcesTest::Files;
 
-  // Beside the files there is "figure.asset", with these skins and animations; "idle" takes no time, the others 0.2 s.
+  // Beside the files there is "figure.asset", with these skins and animations; "idle" takes no time and moves the figure to kAtRest,
+  // the others take 0.2 s.
+  static constexpr float kAtRest = 7;
   SpineStage(Files files, const std::vector<std::string>& skins, const std::vector<std::string>& animations)
       : resources(WithFigure(std::move(files), skins, animations)) {
     host::Clock::DriveByHand();
@@ -59,7 +61,8 @@ class SpineStage {
         R"({"SkeletonData": {"texture": "figure.png", "bones": [{"name": "a"}], "slots": [{"bone": "a", "picture": "a"}],
                              "skins": [{"name": "default", "pictures": [{"name": "a", "rect": [0, 0, 1, 1]}]})";
     for (const std::string& skin : skins) figure += R"(, {"name": ")" + skin + "\"}";
-    figure += R"(], "animations": [{"name": "idle"})";
+    figure +=
+        R"(], "animations": [{"name": "idle", "tracks": [{"target": "a", "kind": "Position", "keys": [{"time": 0, "value": [7, 0]}]}]})";
     for (const std::string& name : animations) figure += R"(, {"events": [{"time": 0.2, "name": "end"}], "name": ")" + name + "\"}";
     std::vector<uint8_t> png = host::Picture(1, 1).Png();
     files.emplace_back("puzzle/figure.png", std::string(png.begin(), png.end()));

@@ -32,7 +32,7 @@ void DisplayCell::PlayTweenScale(DisplayChipScaleType type) {
   if (type == curScaleType) return;
   DisplayChipScaleType before = std::exchange(curScaleType, type);
   TweenToScale(type, baseScale);
-  if (type == Big && before == Nomal && Graphic()) {
+  if (type == Big && Graphic()) {
     CancelFreeze();
     Unfreeze();
     spine->PlayUIAnimation("dakai", false);

@@ -83,7 +83,7 @@ void DisplayChip::PlayTweenScale(DisplayChipScaleType type) {
   if (type == curScaleType) return;
   DisplayChipScaleType before = std::exchange(curScaleType, type);
   TweenToScale(type, baseScale);
-  if (tweenScale && type == Big && before == Nomal) PlayUIAnimation("Hold", false);
+  if (tweenScale && type == Big) PlayUIAnimation("Hold", false);
   if (tweenScale && type == Nomal && before == Big) PlayIdleAnimation();
   OnDisplayChipScaleTypeChange(this, type);
 }

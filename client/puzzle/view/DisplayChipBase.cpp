@@ -3,6 +3,7 @@
 #include "config/tables/TableLink_SkillEffect.h"
 #include "facade/Link.h"
 #include "game/LayerConst.h"
+#include "host/base/InvokeEach.h"
 #include "host/canvas/Canvas.h"
 #include "host/objects/GameObject.h"
 #include "puzzle/basics/LevelConf.h"
@@ -150,7 +151,7 @@ void DisplayChipBase::PlayAnimationEndPlayIdleWithClearTracks() {
 }
 
 void DisplayChipBase::OnDisplayChipScaleTypeChange(DisplayChipBase* view, DisplayChipScaleType type) {
-  DisPlayEvents::OnDisplayChipScaleTypeChgAct(view, type);
+  host::InvokeEach(DisPlayEvents::OnDisplayChipScaleTypeChgAct, view, type);
 }
 
 const TableLink_SkillEffect* DisplayChipBase::SkillOf(const ICellDestroyParam* param) {

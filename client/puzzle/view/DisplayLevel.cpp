@@ -52,6 +52,7 @@ void DisplayLevel::Listen(bool listen) {
 }
 
 void DisplayLevel::Update() {
+  FollowCanvas();
   for (DisplayChipBase* view : curDropList) view->Update();
   std::erase_if(leaving_, [](const auto& view) { return view->IsGone(); });
 }
@@ -80,8 +81,16 @@ bool DisplayLevel::FindRoots() {
     return false;
   }
   root = GameObject::Find(path);
-  if (auto* canvas = root->transform()->Parent()->GetComponent<host::Canvas>()) sortingOrder = canvas->SortingOrder();
+  canvas_ = root->transform()->Parent()->GetComponent<host::Canvas>();
+  FollowCanvas();
   return true;
+}
+
+// A screen that opens again over another one is raised with all its canvases.
+void DisplayLevel::FollowCanvas() {
+  if (!canvas_ || sortingOrder == canvas_->SortingOrder()) return;
+  sortingOrder = canvas_->SortingOrder();
+  for (const auto& [chip, view] : displayChipDic) view->sortingOrder = sortingOrder;
 }
 
 void DisplayLevel::OnLevelSetup(Level* level) {

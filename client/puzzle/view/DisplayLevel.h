@@ -58,6 +58,7 @@ class DisplayLevel : public host::Tracked {
  private:
   void Listen(bool listen);
   bool FindRoots();
+  void FollowCanvas();
   void ClearViews();
   DisplayChipBase* ViewOf(const ICellChip* chip) const;
   DisplayChipBase* AddView(Cell* cell, ICellChip* chip, host::GameObject* parent, std::optional<Position> birth,
@@ -90,7 +91,8 @@ class DisplayLevel : public host::Tracked {
   std::vector<std::pair<host::Rect, Position>> rectDic;
   Ref<ChessBoard> chessBoard;
   Ref<host::GameObject> root, rootBlock, cellRoot;
-  int32_t sortingOrder = 0;
+  Ref<host::Canvas> canvas_;  // the board's
+  int32_t sortingOrder = 0;   // its order
   bool stopShowTip = false;
   size_t curTipsIndex = 0;
 };

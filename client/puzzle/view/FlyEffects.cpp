@@ -2,12 +2,14 @@
 
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
+#include "engine/core/facade/Common.h"
 #include "host/base/Random.h"
 #include "host/objects/Fields.h"
 #include "host/objects/GameObject.h"
 
 using host::TweenComponent;
 using host::Vec3;
+using External = VlkGame::Facade::Common::External;
 
 namespace Assets::AOTAssembly::Game::Link {
 namespace {
@@ -137,18 +139,21 @@ void ScoreFlyEffect::Awake() {
 
 void ScoreFlyEffect::Fly(const Vec3& start, const Vec3& target, Func<void, float> callback) {
   _callback = std::move(callback);
+  start_ = start;
+  target_ = target;
   if (FlyAnimation) FlyAnimation->Stop();
-  StartRoutine(FlySoon(start, target));
+  External::NextFrameOnce({this, &ScoreFlyEffect::WaitOn});  // a routine would end with a screen that is covered
 }
 
-host::Routine ScoreFlyEffect::FlySoon(Vec3 start, Vec3 target) {
-  co_await host::Frames(2);
+void ScoreFlyEffect::WaitOn() { External::NextFrameOnce({this, &ScoreFlyEffect::Leave}); }
+
+void ScoreFlyEffect::Leave() {
   if (!FlyAnimation || !SpeedComp || !angleRange || !lengthRange) {
     VlkGame::D::Error("ScoreFlyEffect : {0} lacks its tween, its speed or one of its ranges", Name());
-    co_return;
+    return;
   }
   Bend first{angleRange->getValue(), lengthRange->getValue()};
-  FlyInBow(*FlyAnimation, *SpeedComp, start, target, first, {SecondCtrAngle, SecondCtrPercent})
+  FlyInBow(*FlyAnimation, *SpeedComp, start_, target_, first, {SecondCtrAngle, SecondCtrPercent})
       .OnComplete({this, &ScoreFlyEffect::Arrive});
 }
 

@@ -2,7 +2,7 @@
 // Effects that fly in a bow from one point of their parent's space to another. Their tweens are set up in their templates.
 #include "host/animation/TweenComponent.h"
 #include "host/base/AnimationCurve.h"
-#include "host/objects/Routine.h"
+#include "host/objects/Component.h"
 
 namespace host {
 class Sprite;
@@ -78,11 +78,13 @@ class ScoreFlyEffect : public host::Component {
   void Awake() override;
 
  private:
-  host::Routine FlySoon(host::Vec3 start, host::Vec3 target);
+  void WaitOn();
+  void Leave();
   void Arrive();
 
   Ref<RandomRangeValue> angleRange, lengthRange;
   Func<void, float> _callback;
+  host::Vec3 start_{0}, target_{0};
 };
 
 }  // namespace Assets::AOTAssembly::Game::Link

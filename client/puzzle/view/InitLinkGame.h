@@ -46,6 +46,7 @@ class InitLinkGame : public host::Component {
  protected:
   unsigned Passes() const override { return host::kUpdate | host::kFixedUpdate; }
   void Awake() override;
+  void OnEnable() override;
   void Start() override;
   void FixedUpdate() override;
   void Update() override { displayLevel->Update(); }
@@ -60,6 +61,7 @@ class InitLinkGame : public host::Component {
   void OnPressDown(const host::Vec3& position);
   void OnMove(const host::Vec3& position);
   void OnPressUp(const host::Vec3& position);
+  void EndPress();
   void OnLevelSetup(Level*) { GiveUp(); }
   void AddChiByEndPoint(Position target);
   void AddToList(ChipData* chip);

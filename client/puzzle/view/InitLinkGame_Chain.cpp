@@ -1,11 +1,13 @@
 // From the finger to a chain.
 #include "facade/CardBattle.h"
 #include "facade/Link.h"
+#include "host/base/InvokeEach.h"
 #include "host/canvas/EventSystem.h"
 #include "puzzle/level/Events.h"
 #include "puzzle/view/InitLinkGame.h"
 #include "puzzle/view/LinkConfigHelp.h"
 
+using host::InvokeEach;
 using host::Vec3;
 using Hooks = SlgGame::Facade::Link;
 
@@ -16,13 +18,13 @@ constexpr int32_t kFirstChipSound = 810006, kNextChipSound = 810007;
 
 bool Touch(Position a, Position b) { return std::ranges::count(a.NeighborsWithSlant(), b); }
 
-void TellColor(EColor color) { Hooks::OnSelectMoreChip(LinkConfigHelp::ChipFromColorGetId(color)); }
+void TellColor(EColor color) { InvokeEach(Hooks::OnSelectMoreChip, LinkConfigHelp::ChipFromColorGetId(color)); }
 
 }  // namespace
 
 void InitLinkGame::OnPressDown(const Vec3& position) {
   lastPosition = position;
-  GiveUp();  // its release came while the board didn't listen
+  GiveUp();
   std::vector<host::RaycastResult> hits;
   host::EventSystem::RaycastAll(position, hits);
   ChipData* chip = hits.empty() ? nullptr : hits[0].gameObject->GetComponent<ChipData>();
@@ -84,7 +86,7 @@ void InitLinkGame::StartChain(ChipData* chip) {
   Scale(*chip, DisplayChipScaleType::Big);
   if (chip->Type != CtBonus && chip->Color != ColorNone) TellColor(chip->Color);
   SetChipGray(true);
-  Hooks::OnAddChip();
+  InvokeEach(Hooks::OnAddChip);
 }
 
 // One colour, and one bonus chip at most.
@@ -93,7 +95,7 @@ bool InitLinkGame::Joins(const ChipData& chip) const {
   return !like || (chip.Type == CtColor && chip.Color == like->Color);
 }
 
-// None once a hook has closed the screen.
+// The chain's last chip of that type, or none. A hook may have closed the screen, and then all of its chips are gone.
 ChipData* InitLinkGame::LastOf(EChipType type) const {
   auto last =
       std::find_if(matchList.rbegin(), matchList.rend(), [&](const Ref<ChipData>& chip) { return chip && chip->Type == type; });
@@ -109,7 +111,7 @@ void InitLinkGame::DoAdd(ChipData* chip) {
   line.Load();
   SetChipGray(true);
   bool getsColor = matchList.size() == 2 && matchList[0] && matchList[0]->Color == ColorNone;
-  Hooks::OnSelectNumChange(int32_t(matchList.size()));
+  InvokeEach(Hooks::OnSelectNumChange, int32_t(matchList.size()));
   if (getsColor) TellColor(chip->Color);
 }
 
@@ -131,8 +133,8 @@ void InitLinkGame::StepBack() {
   Scale(left, DisplayChipScaleType::Nomal);
   SetChipGray(true);
   bool losesColor = matchList.size() == 1 && matchList[0] && matchList[0]->Color == ColorNone;
-  Hooks::OnSelectNumChange(int32_t(matchList.size()));
-  if (losesColor) Hooks::OnCancelSelectMoreChip();
+  InvokeEach(Hooks::OnSelectNumChange, int32_t(matchList.size()));
+  if (losesColor) InvokeEach(Hooks::OnCancelSelectMoreChip);
 }
 
 void InitLinkGame::Scale(const ChipData& chip, DisplayChipScaleType type) {
@@ -150,14 +152,24 @@ void InitLinkGame::SetChipGray(bool gray) {
     if (DisplayChipBase* view = chip ? displayLevel->GetChip(chip->Pos) : nullptr) view->SetGray(false);
 }
 
-void InitLinkGame::OnPressUp(const Vec3&) {
+// A finger that was down as the screen was hidden may be gone, and holds nothing any more.
+void InitLinkGame::OnEnable() {
+  EndPress();
+  GiveUp();
+}
+
+void InitLinkGame::EndPress() {
   if (std::exchange(pressed, false) && !isGuide) displayLevel->ResumeShowTip();
+}
+
+void InitLinkGame::OnPressUp(const Vec3&) {
+  EndPress();
   if (matchList.size() >= minLinkCount) Submit();
   else TellGivenUp();
   DropChain();
 }
 
-// A card was played, or another level starts, while a finger still holds its chain. The board won't hear that finger until it rests.
+// Ends a chain that no finger has let go: a card was played, or another level has begun, or the board didn't hear the release.
 void InitLinkGame::GiveUp() {
   if (matchList.empty()) return;
   TellGivenUp();
@@ -166,8 +178,8 @@ void InitLinkGame::GiveUp() {
 
 void InitLinkGame::TellGivenUp() {
   bool hadColor = matchList.size() == 1 && matchList[0]->Color != ColorNone;
-  Hooks::OnPressUp(isGuide);
-  if (hadColor) Hooks::OnCancelSelectMoreChip();
+  InvokeEach(Hooks::OnPressUp, isGuide);
+  if (hadColor) InvokeEach(Hooks::OnCancelSelectMoreChip);
 }
 
 void InitLinkGame::Submit() {
@@ -182,7 +194,7 @@ void InitLinkGame::Submit() {
   int32_t count;
   EBonusType bonus;
   if (Events::SetLevelSelectPos(ServerLevel(), positions, color, count, bonus))
-    SlgGame::Facade::CardBattle::OnCastNoramlSkillBall(codes, "");
+    InvokeEach(SlgGame::Facade::CardBattle::OnCastNoramlSkillBall, codes, "");
 }
 
 void InitLinkGame::DropChain() {

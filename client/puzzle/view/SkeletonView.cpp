@@ -95,7 +95,9 @@ void SkeletonView::RequestFreeze() { External::NextFrameOnce({this, &SkeletonVie
 
 void SkeletonView::Freeze() {
   SpineInstance::Entry entry = Graphic() ? Graphic()->Player().Current(0) : nullptr;
-  if (entry && (entry->Animation().name == "idle" || entry->Animation().name == "animation")) Graphic()->Freeze(true);
+  if (!entry || (entry->Animation().name != "idle" && entry->Animation().name != "animation")) return;
+  if (!Graphic()->ActiveAndEnabled()) Graphic()->Player().Advance(entry->MixDuration);  // nothing has moved it while it is hidden
+  Graphic()->Freeze(true);
 }
 
 void SkeletonView::CancelFreeze() {

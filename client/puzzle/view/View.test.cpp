@@ -156,6 +156,10 @@ TEST_F(View, TheBoardShowsEachChipInItsSkinAndThenRests) {
   Chip(2).DropEnd(0);
   Wait(0.3f);
   EXPECT_EQ(Chip(2).canvas->SortingOrder(), 4) << "it fell before its birth was over";
+  Node()->Parent()->GetComponent<host::Canvas>()->SortingOrder(103);
+  Frame();
+  Chip(2).PlayIdleAnimation();
+  EXPECT_EQ(Chip(2).canvas->SortingOrder(), 104) << "the screen was raised over another one";
   EXPECT_TRUE(Playing(Chip(2)) == "idle" && Chip(2).spine->Current()->Loop()) << "a bonus chip never rests";
   EXPECT_EQ(game->displayLevel->GetChipByScreenPoint(Pixel({1, 0}) + 57.0f), Position(1, 0));
   EXPECT_FALSE(game->displayLevel->GetChipByScreenPoint(Pixel({1, 0}) + host::Vec2(63, 0)));
@@ -269,6 +273,43 @@ TEST_F(View, AChainEndsWhenTheBoardMovesOnWithoutIt) {
   Wait(0.3f);
   EXPECT_EQ(LetGo(), "colour1 first n2 shortFalse shortFalse ") << "another level has begun";
   EXPECT_EQ(Node("/lines")->ChildCount(), 0);
+}
+
+TEST_F(View, ABoardThatWasHiddenShowsAsIfItHadBeenSeen) {
+  Events::AddConfig("hidden", Setting({"rrgg"}).get());
+  OpenLevel("hidden");
+  game->gameObject()->SetActive(false);
+  Wait(0.3f);
+  game->gameObject()->SetActive(true);
+  EXPECT_TRUE(Chip(0).Graphic()->Player().Pose().values[0].x == kAtRest && Chip(0).Graphic()->Freeze());
+
+  Drag({{0, 0}, {1, 0}});
+  game->gameObject()->SetActive(false);
+  LetGo();
+  game->gameObject()->SetActive(true);
+  Frame();
+  EXPECT_TRUE(Node("/lines")->ChildCount() == 0 && Chip(2).Graphic()->Color().r == 1 && game->MatchList().empty());
+}
+
+TEST_F(View, ATileLightsUpAlsoWhereAStoneLayOnIt) {
+  Open({"rg", "sg"});
+  Select({{1, 0}, {1, 1}});
+  Wait(2);
+  Drag({{0, 0}});
+  EXPECT_EQ(Look()[1][0], 'r');
+  auto* tile = Node("/cells/cell[0,0]")->gameObject()->GetComponentInChildren<host::SkeletonGraphic>();
+  EXPECT_EQ(tile->Player().Current(0)->Animation().name, "dakai");
+}
+
+TEST_F(View, AChainCanBeMadeThoughListenersFail) {
+  auto fail = [](auto&&...) { throw std::runtime_error("the listener fails"); };
+  Hooks::OnPressUp += {&ear, fail};
+  DisPlayEvents::OnDisplayChipScaleTypeChgAct += {&ear, fail};
+  Open({"rr"});
+  Drag({{0, 0}});
+  LetGo();
+  Drag({{0, 0}, {1, 0}, {0, 0}, {1, 0}});
+  EXPECT_THAT(LetGo(), HasSubstr("#0 #100"));
 }
 
 TEST_F(View, TheHintRunsAlongTheFirstLongestChain) {
@@ -575,6 +616,7 @@ TEST_F(View, FlightsBowAndTellOfTheirArrivalOnce) {
   score->Fly({0, 0, 0}, {100, 0, 0}, [&](float seconds) { delay += seconds; });
   Frame();
   EXPECT_FALSE(score->FlyAnimation->IsPlaying());
+  object->SetActive(false);  // another screen covers it
   Wait(1);
   EXPECT_TRUE(delay == 0.3f && glm::distance(score->FlyAnimation->firstControl, host::Vec2(0, 200)) < 0.1f);
   score->Fly({0, 0, 0}, {100, 0, 0}, nullptr);
