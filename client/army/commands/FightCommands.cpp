@@ -37,10 +37,15 @@ std::span<const Entity> UnitsOf(Entity army) {
   return units;
 }
 
-void SetTrajectories(Entity caster, std::span<const Entity> targets, bool toEach) {
+void ShootAtEach(Entity caster, std::span<const Entity> targets) {
   Buffer<CBattleUnitTarget> aims = WorldSystem::Inst()->AddBuffer<CBattleUnitTarget>(caster);
-  if (toEach)
-    for (Entity target : targets) aims.Add({target});
+  for (Entity target : targets) aims.Add({target});
+}
+
+void ShootAtAny(std::span<const Entity> units, std::span<const Entity> targets) {
+  if (targets.empty()) return;
+  for (Entity unit : units)
+    MainEntities().Write<CBattleUnit>(unit).TargetUnit = targets[size_t(host::Random::Range(0, int(targets.size())))];
 }
 
 void PlayOnEach(Entity army, std::span<const Entity> targets, const std::string& asset) {
@@ -88,51 +93,52 @@ void StepOut(Entity unit, CSubUnit subUnit, int32_t layer) {
 
 void CmdArmySkill::OnExecute(Entity army, Units units) {
   if (skillId.empty()) return LogNoName(*this);
-  Entity caster = FighterOf(army);
-  if ((CareLod && IsViewTooFar()) || !caster) return;
+  // For a building its army aims, and its garrison casts.
+  const Entity fighter = FighterOf(army);
+  if ((CareLod && IsViewTooFar()) || !fighter) return;
+  const bool bounces = SkillEffectType == kBounce && SetBounces(fighter, TargetArmysId);
+  if (!AimAt(fighter, TargetArmyId)) return;
 
   EntityManager& entities = MainEntities();
-  bool bounces = SkillEffectType == kBounce && SetBounces(caster, TargetArmysId);
-  if (!AimAt(caster, TargetArmyId)) return;
-  Entity foe = Registered(TargetArmyId);
-  CArmy& a = entities.Write<CArmy>(caster);
+  const Entity foe = Registered(TargetArmyId);
+  CArmy& a = entities.Write<CArmy>(fighter);
   a.TargetArmy = foe;
   // One that is still on its way takes its soldiers along.
-  if (const CArmyMove* move = entities.Find<CArmyMove>(caster); !move || move->Pause) a.State = EArmyState::Normal;
+  if (const CArmyMove* move = entities.Find<CArmyMove>(fighter); !move || move->Pause) a.State = EArmyState::Normal;
   if (TargetArmyId > 0) {
     a.CampColor = CampColor;
     a.IsArmyBounce |= bounces;
   }
+  const Vec3 aim = SkillEffectType == kAmidTargets ? MiddleOf(TargetArmysId, a.TargetPosition) : a.TargetPosition;
 
-  Vec3 aim = SkillEffectType == kAmidTargets ? MiddleOf(TargetArmysId, a.TargetPosition) : a.TargetPosition;
-  Quat facing = Math::CalcRotationXZ(PositionOf(caster), aim, RotationOf(caster));
-  bool several = SkillEffectType == kOnEachTarget || SkillEffectType == kAmidTargets || MultipleTrajectory;
-  Units targets = several ? OneUnitOfEach(TargetArmysId) : UnitsOf(foe);
-  std::vector<Entity> defenders = caster == army ? std::vector<Entity>() : ArmyHelper::GetArmyUnits(caster);
-  if (!targets.empty())
-    for (Entity unit : caster == army ? units : Units(defenders))
-      entities.Write<CBattleUnit>(unit).TargetUnit = targets[size_t(host::Random::Range(0, int(targets.size())))];
+  const bool reachesSeveral = SkillEffectType == kOnEachTarget || SkillEffectType == kAmidTargets || MultipleTrajectory;
+  const Units targets = reachesSeveral ? OneUnitOfEach(TargetArmysId) : UnitsOf(foe);
+  if (fighter == army) ShootAtAny(units, targets);
+  else ShootAtAny(ArmyHelper::GetArmyUnits(fighter), targets);
 
   // Who fishes or digs aims at nobody.
-  bool turns = !IgnoreRotation && foe != caster && (foe || SkillEffectType == kAmidTargets);
-  auto skill = BattleHelper::ParseSkill(skillId);
-  for (Entity unit : units) {
-    bool first = unit == units[0];
-    if (turns) Face(unit, facing);
-    float delay = host::Random::Range(0.0f, RandomTimeRange);
-    SkillHelper::PlaySkill(unit, skill,
-                           {.customId = CustomId,
-                            .interruptCurSkill = InterruptCurSkill,
-                            .warningRatio = SkillWarningRatio,
-                            .enableEffectCut = !IsCannon,
-                            .changeAnim = true,
-                            .layer = entities.Read<CArmyUnit>(unit).Layer,
-                            .delayTime = first ? 0 : delay,
-                            .disablePlaySound = !first});
-    SetTrajectories(unit, targets, MultipleTrajectory);
+  const bool aimsAtOthers = foe != fighter && (foe || SkillEffectType == kAmidTargets);
+  if (aimsAtOthers && !IgnoreRotation) {
+    const Quat facing = Math::CalcRotationXZ(PositionOf(fighter), aim, RotationOf(fighter));
+    for (Entity unit : units) Face(unit, facing);
   }
-  if (SkillEffectType == kOnEachTarget) PlayOnEach(caster, targets, MultiTargetRes);
-  GrassEffectHelper::PlayEffect(caster, SceneEffectID);
+  const auto skill = BattleHelper::ParseSkill(skillId);
+  for (Entity unit : units) {
+    const bool isFirst = unit == units[0];
+    const bool starts = SkillHelper::PlaySkill(unit, skill,
+                                               {.customId = CustomId,
+                                                .interruptCurSkill = InterruptCurSkill,
+                                                .warningRatio = SkillWarningRatio,
+                                                .enableEffectCut = !IsCannon,
+                                                .changeAnim = true,
+                                                .layer = entities.Read<CArmyUnit>(unit).Layer,
+                                                .delayTime = isFirst ? 0 : host::Random::Range(0.0f, RandomTimeRange),
+                                                .disablePlaySound = !isFirst,
+                                                .bounces = bounces});
+    if (starts && MultipleTrajectory) ShootAtEach(unit, targets);
+  }
+  if (SkillEffectType == kOnEachTarget) PlayOnEach(fighter, targets, MultiTargetRes);
+  GrassEffectHelper::PlayEffect(fighter, SceneEffectID);
 }
 
 void CmdArmyFight::OnExecute(Entity target, Units units) {
@@ -209,7 +215,7 @@ void CmdArmyPassiveSkill::OnExecute(Entity army, Units units) {
   if (!skillAsset.empty() && !SkipSkillPlay)
     for (Entity unit : units) {
       Entity caster = SkillHelper::SubstitutePlaySkill(army, PositionOf(army), RotationOf(army), unit, targets[0], skillAsset);
-      SetTrajectories(caster, targets, MultipleTrajectory);
+      if (MultipleTrajectory) ShootAtEach(caster, targets);
     }
   if (!targetEffectAsset.empty()) PlayOnEach(army, targets, targetEffectAsset);
 }

@@ -82,7 +82,9 @@ TEST_F(FightTest, SkillsReachSeveralTargets) {
   ASSERT_EQ(AllWith<CSkillCaster>().size(), 2u);
   EXPECT_EQ(Asked(AllWith<CSkillCaster>()[1]), "hit.asset");
 
-  Cast([](auto&) {});
+  Cast([](auto& cmd) { cmd.InterruptCurSkill = false; });
+  EXPECT_THAT(Column(second, &CBattleUnitTarget::TargetUnit), ElementsAre(foeUnit, otherUnit)) << "until it has played";
+  Do<CmdPlaySkillAsset>(1, [](auto& cmd) { cmd.SkillAsset = "shot.asset"; });
   EXPECT_THAT(Column(second, &CBattleUnitTarget::TargetUnit), IsEmpty());
 }
 

@@ -21,6 +21,7 @@ struct CBullet {
   CBattleUnit SrcBattleUnit;
   int32_t BounceTime = 0;      // bounces to units that are left
   int32_t ArmyBounceTime = 0;  // bounces to armies that are done
+  bool BouncesToArmies = false;
   int32_t Layer = 0;
 };
 

@@ -61,6 +61,7 @@ class SSEBullet : public SkillEventSystem<SSEBullet, SEBullet, CBattleUnit, CCul
                      .SEBulletData = data,
                      .SrcBattleUnit = unit,
                      .BounceTime = data.BounceTime,
+                     .BouncesToArmies = entities.Read<CSkill>(entity).Bounces,
                      .Layer = army ? army->EffectLayer : 0};
       for (int i = 0; i < data.FireCount; ++i) {
         auto scatter = [&, spread = i > 0 ? unit.EffectScale : 0](const Vec3& range) {
@@ -113,7 +114,7 @@ class SBullet : public System {
     bool Bounce(Entity entity, CBullet& bullet, const Vec3& pos) {
       const CArmy* army = entities.Find<CArmy>(bullet.SrcBattleUnit.Army);
       if (!army) return false;
-      if (army->IsArmyBounce && bullet.SEBulletData.DstPos.PosType == ESkillPosition::TargetArmy)
+      if (bullet.BouncesToArmies && army->IsArmyBounce && bullet.SEBulletData.DstPos.PosType == ESkillPosition::TargetArmy)
         return BounceToArmy(entity, bullet, pos, *army);
       if (bullet.BounceTime <= 0) return false;
       --bullet.BounceTime;

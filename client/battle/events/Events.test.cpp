@@ -186,8 +186,12 @@ class Bullets : public Events {
   void Shoot(const std::string& fields, const std::string& goal = R"("PosType": "TargetUnit")") {
     DestroyAll<CBullet>();
     DestroyAll<CEffect>();
-    FireOne("Bullets", R"("SrcPos": {}, "FlySpeed": 8, "ExplodeEffectName": {"ResName": "boom"}, "DstPos": {)" + goal + "}," +
-                           kHit + "," + fields);
+    Play(unit,
+         R"("Bullets": [{"SrcPos": {}, "FlySpeed": 8, "ExplodeEffectName": {"ResName": "boom"}, "DstPos": {)" + goal + "}," + kHit +
+             "," + fields + "}]",
+         {.interruptCurSkill = true, .bounces = bounces});
+    for (Entity one : each) entities.AppendToBuffer(unit, CBattleUnitTarget::Create(one));
+    Settle(2);
   }
   std::vector<Vec3> Explosions() {
     for (int frame = 0; frame < 99 && !With<CBullet>().empty(); ++frame) Settle();
@@ -195,6 +199,9 @@ class Bullets : public Events {
     for (Entity effect : AskingFor("boom")) places.push_back(Position(effect));
     return places;
   }
+
+  std::vector<Entity> each;
+  bool bounces = false;
 };
 
 TEST_F(Bullets, FlyTheirTrackAndExplodeAtItsEnd) {
@@ -234,7 +241,7 @@ TEST_F(Bullets, LandOnTheGroundUnlessTheyFollow) {
 TEST_F(Bullets, GoToEveryListedTargetAndScatterFromTheSecondOn) {
   Entity big = Unit(theirs, 4, 8);
   entities.Write<CArmyUnit>(big).LogicFlags = FlagMask(EArmyLogicFlags::BigModelArmy);
-  for (Entity one : {target, big}) entities.AppendToBuffer(unit, CBattleUnitTarget::Create(one));
+  each = {target, big};
   Shoot(R"("FireCount": 2, "DstPosRandRange": [1, 0, 0], "BigModelDstPos": {"Offset": [0, 0, 1]})");
   std::vector<Vec3> goals;
   for (Entity bullet : With<CBullet>()) goals.push_back(entities.Read<CMoveTo>(bullet).DstPos);
@@ -255,6 +262,10 @@ TEST_F(Bullets, BounceThroughTheListedArmies) {
   for (Entity army : {Army(5, 10), gone, Army(5, 0), gone}) EntityHelper::AppendBufferElement(ours, ArmyBounceEffect::Create(army));
   entities.DestroyEntity(gone);
   entities.Write<CArmy>(ours).IsArmyBounce = true;
+  Shoot(R"("FireCount": 1)", R"("PosType": "TargetArmy")");
+  EXPECT_THAT(Explosions(), SizeIs(1)) << "of an ordinary skill, while an earlier one still bounces";
+
+  bounces = true;
   Shoot(R"("FireCount": 1)", R"("PosType": "TargetArmy")");
   EXPECT_THAT(Explosions(), ElementsAre(OnGround(0, 10), OnGround(5, 10), OnGround(5, 10), OnGround(5, 0), OnGround(5, 0)));
   EXPECT_FALSE(entities.Read<CArmy>(ours).IsArmyBounce) << "or the next shots would bounce as well";

@@ -12,7 +12,10 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
   struct SkillJob : SkillEventJob {
     using Data = BlobSESubSkill;
 
-    void Start(const Cast& cast, const Data& data) { CastSubSkill(cast.caster, data, UnitOf(cast)); }
+    void Start(const Cast& cast, const Data& data) {
+      bounces = cast.skill.Bounces;
+      CastSubSkill(cast.caster, data, UnitOf(cast));
+    }
 
     void CastSubSkill(Entity holder, const Data& data, const CBattleUnit& unit) {
       const CArmy* army = entities.Find<CArmy>(unit.Army);
@@ -77,7 +80,9 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
       // One that stands in for a unit still goes when it has played.
       const CSkill* before = entities.Find<CSkill>(entity);
       const EAction then = before ? before->CompleteAction : EAction::None;
-      GiveSkillAsset(out, entity, CSkill::Create(then, Delay(data), 0, 1, 1, true, true, false), data.SubSkillName);
+      CSkill skill = CSkill::Create(then, Delay(data), 0, 1, 1, true, true, false);
+      skill.Bounces = bounces;
+      GiveSkillAsset(out, entity, skill, data.SubSkillName);
     }
 
     void CastArmySubSkill(const Data& data, Entity army, const Placement& armyPlace, const Vec3& offset, Entity target) {
@@ -88,8 +93,9 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
     Entity CastSubSkill(const Data& data, Entity army, const Placement& place, Entity target) {
       if (!entities.HasComponent<CBattleUnit>(army)) return {};
       const CommandWriter out = Out();
-      Entity caster =
-          StandInCaster(entities, army, target).Create(out, place.position, place.rotation, data.SubSkillName, Delay(data));
+      StandInCaster standIn(entities, army, target);
+      standIn.bounces = bounces;
+      Entity caster = standIn.Create(out, place.position, place.rotation, data.SubSkillName, Delay(data));
       out.SetComponentData(caster, CBounds::Create(Vec3(0), 0.1f, 0));
       if (auto bounces = entities.FindBuffer<ArmyBounceEffect>(army)) out.AddBuffer<ArmyBounceEffect>(caster, bounces);
       return caster;
@@ -101,6 +107,8 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
       ArmyHelper::GetArmyUnits(army, entities, units);
       return units;
     }
+
+    bool bounces = false;  // as the skill that they belong to
   };
 };
 REGISTER_SYSTEM(SSESubSkill, .group = "SkillEventSystemGroup");

@@ -28,6 +28,7 @@ struct CSkill {
   bool EnableEffectCut = false;
   bool ChangeAnim = false;  // back to the army's clip at the end
   bool DisablePlaySound = false;
+  bool Bounces = false;  // its bullets go on to the army's ArmyBounceEffects
   bool Ended = false;    // it goes with the next playback, unless another has taken its place by then
   size_t AssetHash = 0;  // of the name of the asset that it asked for
 };

@@ -76,7 +76,9 @@ Entity StandInCaster::Create(Out& out, const Vec3& position, const Quat& rotatio
   out.SetComponentData(caster, Scale{1});
   out.SetComponentData(caster, CPlaySpeed::Create(playSpeed));
   out.SetComponentData(caster, unit);
-  GiveSkillAsset(out, caster, CSkill::Create(EAction::DestroyEntity, delay, 0, 1, 1, true, true, false), skillName);
+  CSkill skill = CSkill::Create(EAction::DestroyEntity, delay, 0, 1, 1, true, true, false);
+  skill.Bounces = bounces;
+  GiveSkillAsset(out, caster, skill, skillName);
   return caster;
 }
 template Entity StandInCaster::Create(EntityManager&, const Vec3&, const Quat&, const FixedString64&, float) const;

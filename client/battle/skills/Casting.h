@@ -17,11 +17,17 @@ void ForgetAwaitedAsset(EntityManager& entities, Entity caster);
 void RemoveSkill(EntityManager& entities, Entity caster, std::span<const host::entities::TypeId> also = {},
                  std::span<const host::entities::TypeId> add = {});
 
+// At once, or when the commands run.
+template <class Out>
+void Do(Out& out, Entity caster, CommandWriter::Step step) {
+  if constexpr (std::is_same_v<Out, EntityManager>) step(out, caster);
+  else out.Call(caster, step);
+}
+
 // In place of the skill that the caster has.
 template <class Out>
 void GiveSkill(Out& out, Entity caster, const CSkill& skill) {
-  if constexpr (std::is_same_v<Out, EntityManager>) ForgetAwaitedAsset(out, caster);
-  else out.Call(caster, ForgetAwaitedAsset);
+  Do(out, caster, ForgetAwaitedAsset);
   out.AddComponentData(caster, skill);
 }
 
@@ -41,6 +47,7 @@ struct StandInCaster {
 
   CBattleUnit unit;
   float playSpeed;
+  bool bounces = false;
 };
 
 }  // namespace ECS::Zarn

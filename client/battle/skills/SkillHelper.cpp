@@ -16,9 +16,15 @@ constexpr float kSubstituteLifeTime = 6;
 EntityManager& Entities() { return WorldSystem::Inst()->Entities(); }
 bool Matches(int64_t tag, int64_t customId) { return tag == customId || (tag <= 0 && customId <= 0); }
 
+// Those of the skill before. A sub-skill that the caster goes on with keeps them.
+void ForgetTargets(EntityManager& entities, Entity caster) {
+  if (entities.HasComponent<CBattleUnitTarget>(caster)) entities.GetBuffer<CBattleUnitTarget>(caster).Clear();
+}
+
 template <class Out>
 void Start(Out& out, Entity caster, const CSkill& skill, const BlobUnitConfig::Skill& entry, int32_t layer, float crossFade,
            float speed) {
+  Do(out, caster, ForgetTargets);
   if (!entry.IsAnimation) return GiveSkillAsset(out, caster, skill, entry.Name, layer);
   GiveSkill(out, caster, skill);
   out.template RemoveComponent<CPlayAnimation>(caster);
@@ -40,10 +46,10 @@ bool SkillHelper::PlaySkill(Entity entity, const BlobUnitConfig::Skill& skill, c
   EntityManager& entities = Entities();
   if (!entities.IsAlive(entity) || (!params.interruptCurSkill && entities.HasComponent<CSkill>(entity))) return false;
   Stop(entity, params.customId, false);  // who is out on a sprint comes home all the same
-  Start(entities, entity,
-        CSkill::Create(EAction::None, params.delayTime, params.customId, params.loopTimes, params.warningRatio,
-                       params.enableEffectCut, params.changeAnim, params.disablePlaySound),
-        skill, params.layer, params.crossFade, 1);
+  CSkill started = CSkill::Create(EAction::None, params.delayTime, params.customId, params.loopTimes, params.warningRatio,
+                                  params.enableEffectCut, params.changeAnim, params.disablePlaySound);
+  started.Bounces = params.bounces;
+  Start(entities, entity, started, skill, params.layer, params.crossFade, 1);
   return true;
 }
 

@@ -21,6 +21,7 @@ struct PlaySkillParams {
   int32_t layer = 0;
   float crossFade = 0, delayTime = 0;
   bool disablePlaySound = false;
+  bool bounces = false;  // on to the army's ArmyBounceEffects
 };
 
 class SkillHelper {
