@@ -19,11 +19,11 @@ decltype(HBattleMod::CacheBuffDataDic) HBattleMod::CacheBuffDataDic;
 namespace {
 using Battle = Facade::HBattle;
 
-// "buff_min_max"
+// "buff_min_max"; a number that is left out is 0.
 bool ReadBuff(TableBattle_ExtraEffect& row) {
   const auto parts = host::Split(row.Param, "_");
   auto read = [&](size_t i, int32_t& field) {
-    const auto number = i < parts.size() ? host::ParseNumber<int32_t>(parts[i]) : std::nullopt;
+    const auto number = i < parts.size() ? host::ParseNumber<int32_t>(parts[i].empty() ? "0" : parts[i]) : std::nullopt;
     if (number) field = *number;
     return number.has_value();
   };
