@@ -234,17 +234,28 @@ TEST_F(Replay, AGiantLeavesAfterItsBattleUnlessThatHasBegunAnew) {
   Request();
   Answer(report);
   Report::StartPlayReport(true);
-  for (bool anew : {false, true}) {
+  Report::SkiptRound2End();
+  battles.RemoveBattleArmy(kBattle + 1);  // another one's end changes nothing
+  Seconds(0.8f);
+  EXPECT_FALSE(Army(1));
+  for (int wait = 0; wait < 25; ++wait) {
     Report::SkiptRound2End();
-    battles.RemoveBattleArmy(kBattle + 1);  // another one's end changes nothing
-    if (anew) Report::AginPlayOnceBattleReport();
-    Seconds(0.8f);
-    EXPECT_EQ(Army(1) != nullptr, anew);
-    if (!anew) {
-      Report::AginPlayOnceBattleReport();
-      Frames();
-    }
+    Frames(wait, 1 / 30.0f);
+    Report::AginPlayOnceBattleReport();
+    Seconds(0.2f);
+    EXPECT_TRUE(Army(1)) << "begun anew " << wait << " frames after its end";
   }
+}
+
+TEST_F(Replay, PlayedAgainItShowsNoEffectsOfItsLastPlay) {
+  auto report = Stored(2);
+  Cast(Attacker(report->FramesList()[0]), {kSpecial});
+  Request();
+  Answer(report);
+  Report::StartPlayReport(true);
+  EXPECT_EQ(effects.Running().size(), 1u);
+  Report::AginPlayOnceBattleReport();
+  EXPECT_TRUE(effects.Running().empty());
 }
 
 TEST_F(Replay, AnObserverAmongTheDefendersSeesThemAttackUntilHeLeaves) {

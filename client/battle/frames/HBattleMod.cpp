@@ -2,6 +2,7 @@
 
 #include "army/StrategyCenter.h"
 #include "battle/FightConst.h"
+#include "battle/frames/HBattleSkillEffect.h"
 #include "config/tables/TableMonster_Template.h"
 #include "ecs/world/Math.h"
 #include "engine/core/ClearMode.h"
@@ -36,6 +37,7 @@ namespace {
 using Battle = Facade::HBattle;
 using Reports = Facade::BattleReportAOT;
 using Message::MsgDef;
+using External = VlkGame::Facade::Common::External;
 constexpr float kSkillsStopAt = 50;                          // a view distance
 constexpr float kSilence = 4, kScanGap = 5, kUsualWait = 1;  // seconds
 constexpr int32_t kInvadingBoss = 21;
@@ -239,8 +241,9 @@ void HBattleMod::RemoveBattleArmy(int64_t battleId) {
     if (army->id == id && army->IsCannon() && army->CannonState() == ECannonState::Charge) StrategyCenter::StopSkill(army);
     RemoveObjById(id);
   }
-  // What its last blows have yet to tell would come up over empty ground.
+  // What its last blows have yet to tell would come up over empty ground. A report may play again there, without their effects.
   BattleUIMod::Inst().DropWaiting(group->GenerateArmyID(0, false), group->GenerateArmyID(ArmyGroup::kArmiesPerBattle, false));
+  if (!group->Parameter) HBattleSkillEffect::Inst().EndSkillEffects(battleId);
   group->Clear();
   if (auto anchor = std::move(group->Parameter)) {
     const Ref<host::GameObject> place = anchor->MainGo;
@@ -281,10 +284,11 @@ void HBattleMod::StopGiantBattleArmy() {
   if (!giant) return;
   if (giant->CannonState() == ECannonState::Charge) StrategyCenter::StopSkill(giant);
   StrategyCenter::MarchCannonHide(giant);
-  // Two frames on, when those commands have run.
-  using External = VlkGame::Facade::Common::External;
-  External::NextFrameExecute += [this] { External::NextFrameExecute += {this, &HBattleMod::HideGiantBattleArmy}; };
+  External::NextFrameExecute += {this, &HBattleMod::HideGiantNextFrame};
 }
+
+// Those commands run in this frame.
+void HBattleMod::HideGiantNextFrame() { External::NextFrameExecute += {this, &HBattleMod::HideGiantBattleArmy}; }
 
 void HBattleMod::HideGiantBattleArmy() {
   const MapBattleArmy* giant = WatchedGiant();
@@ -297,7 +301,8 @@ void HBattleMod::HideGiantBattleArmy() {
 
 void HBattleMod::SetBattleWatchID(int64_t id, int64_t PlayerId, int32_t, bool skillInfo, EBattleReportType type) {
   // The leave-taking of the last one's giant: the same battle may begin anew, and keeps its own.
-  VlkGame::TimerMod::RemoveTimeaction({this, &HBattleMod::StopGiantBattleArmy});
+  for (auto step : {&HBattleMod::StopGiantBattleArmy, &HBattleMod::HideGiantNextFrame, &HBattleMod::HideGiantBattleArmy})
+    VlkGame::TimerMod::RemoveTimeaction({this, step});
   WatchBattleId = id;
   BattleOwnerPlayerId = PlayerId;
   haveTowerSkillInfo = skillInfo;

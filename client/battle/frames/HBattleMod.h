@@ -107,6 +107,7 @@ class HBattleMod : public VlkGame::VlkModule {
   void Hear(ArmyGroup& group);
   void RemoveBattlesBut(int64_t battleId);
   MapBattleArmy* WatchedGiant() const;
+  void HideGiantNextFrame();
 
   // The steps of a round, in their order.
   Round BeginRound(const Frame& frame, bool inPlayback);

@@ -76,6 +76,7 @@ void SkillEffectInfo::SetData(const PlaySkillArmyEffectParam& param, const Table
   if (row.Offset.size() >= 3) offset = {row.Offset[0], row.Offset[1], row.Offset[2]};
   followTarget = param.followTarget;
   followId_ = followTarget ? followTarget->id : 0;
+  battleId_ = param.ArmyGroup ? param.ArmyGroup->BattleId : 0;
   if (type_ == OverTargets) CenterPosition = MiddleOfTargets(param);
 }
 
@@ -261,6 +262,15 @@ void HBattleSkillEffect::ReleaseSkillEffectInfo(SkillEffectInfo* item) {
     record->Hide();
     return Pool(record);
   }
+}
+
+void HBattleSkillEffect::EndSkillEffects(int64_t battleId) {
+  std::erase_if(ActiveSet, [&](const Record& effect) {
+    if (effect->isBuff_ || effect->battleId_ != battleId) return false;
+    effect->Hide();
+    Pool(effect);
+    return true;
+  });
 }
 
 void HBattleSkillEffect::ViewLod2Change(int state, float, bool) {

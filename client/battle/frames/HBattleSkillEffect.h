@@ -76,6 +76,7 @@ struct SkillEffectInfo : std::enable_shared_from_this<SkillEffectInfo> {
   Ref<host::GameObject> _prefab;
   int32_t tableId_ = 0, type_ = 0;
   int64_t followId_ = 0;  // the army itself is pooled when it falls
+  int64_t battleId_ = 0;  // of a skill
   bool isBuff_ = false;
 };
 
@@ -93,6 +94,7 @@ class HBattleSkillEffect : public VlkGame::VlkModule {
   // It is the caller's until he releases it, even where its time runs out before.
   SkillEffectInfo* PlayBuffArmyEffect(const PlaySkillArmyEffectParam& param);
   void ReleaseSkillEffectInfo(SkillEffectInfo* item);
+  void EndSkillEffects(int64_t battleId);  // also those that don't show yet
   void ViewLod2Change(int state, float threshold, bool isInit);
 
   using Record = std::shared_ptr<SkillEffectInfo>;
