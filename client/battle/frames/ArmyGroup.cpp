@@ -7,6 +7,7 @@
 #include "config/tables/TableUnit_General.h"
 #include "engine/core/D.h"
 #include "host/base/Text.h"
+#include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 
@@ -45,7 +46,7 @@ void ArmyGroup::TakeSide(Message::HBattleArmy& side, bool isAtk) {
 
 void ArmyGroup::SetAtkName(int32_t type, std::string_view name) {
   if (type != Message::A_MONSTER) {
-    AtkName = name;
+    AtkName = host::AsWritten(std::string(name));
   } else if (!atk_.armys.empty()) {
     // None once the registry has dropped the army.
     if (const TableUnit_General* unit = atk_.armys[0]->GetUnitGeneral()) AtkName = Lang::Get(unit->LangUnitName);
@@ -55,7 +56,7 @@ void ArmyGroup::SetAtkName(int32_t type, std::string_view name) {
 void ArmyGroup::SetDefName(int32_t type, std::string_view name) {
   const auto id = host::ParseNumber<int32_t>(name);
   if (type != Message::A_MONSTER && type != Message::A_CITY_MONSTER) {
-    DefName = name;
+    DefName = host::AsWritten(std::string(name));
   } else if (!id) {
     VlkGame::D::Error("[ArmyGroup.SetDefName] battle {0}: \"{1}\" is no number", BattleId, name);
   } else if (type == Message::A_CITY_MONSTER) {
