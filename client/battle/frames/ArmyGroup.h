@@ -68,10 +68,10 @@ class ArmyGroup {
   EMechaCalculateHpType MechaCalculateHpType = EMechaCalculateHpType::Normal;
   EBattleType BattleType = EBattleType::Normal;
   bool IsSelfSequenceAttack = false;
-  bool IsMyCare = false;       // the player takes part, or it is a replay
-  int32_t Round = 0;           // the last that was shown
-  bool InRound = false;        // its armies are just hearing of one
-  bool EndsWithRound = false;  // somebody has ended the battle meanwhile
+  bool IsMyCare = false;  // the player takes part, or it is a replay
+  int32_t Round = 0;      // the last that was shown
+  // While its armies and pages hear of a round, nobody can take the battle away: whoever ends it has it go right after the round.
+  bool InRound = false, EndsWithRound = false;
   float FetchLastMsgTime = 0;  // real time
   float EnterWatchTime = 0;    // for the hot-update half
 

@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "army/commands/FightCommands.h"
+#include "army/commands/LifeCommands.h"
 #include "army/commands/MoveCommands.h"
 #include "battle/frames/BattlesRig.h"
 #include "ecs/world/BattleSettings.h"
 #include "facade/Battle.h"
 #include "facade/BigScene.h"
 #include "facade/Localize.h"
+#include "host/canvas/TextTags.h"
 #include "localization/LocalizationMod.h"
 #include "ui/framework/CameraUtils.h"
 #include "worldmap/objects/model/ObjEvents.h"
@@ -60,12 +62,13 @@ TEST_F(BattleFrames, AFirstFrameLaysTheFieldOutAndCountsItsSides) {
   Attacker(frame, 2).UnitId(kCannon);
   Attacker(frame, 3).Alive(0);
   Defender(frame).Alive(40);
+  frame->ArmysList()[1]->ArmyName("<b>Tom");
   Begin(frame);
   EXPECT_LT(glm::distance(Army(1)->Position(), kStart + Vec3(-1, 0, 0)), 0.01f);
   EXPECT_EQ(Army(1)->ArmyColor(), EColorIndex::Red);
   EXPECT_FALSE(Army(4));
   EXPECT_EQ(std::tuple(Group()->AtkHp(), Group()->DefHp(), Group()->DefTotalHp()), std::tuple(1001, 3400, 4000));
-  EXPECT_TRUE(Group()->IsMyCare && Group()->DefName == "Tom");
+  EXPECT_TRUE(Group()->IsMyCare && Group()->DefName == host::AsWritten("<b>Tom"));
   EXPECT_EQ(Group()->DefArmyPlayerInfo[0]->PlayerId(), kFoe);
   EXPECT_TRUE(HasWidget(&Group()->Parameter->BattleObject, EHeadUIType::MapBattleInfo));
 }
@@ -324,6 +327,41 @@ TEST_F(BattleFrames, APageMayEndAllBattlesInTheMiddleOfARound) {
   last->ArmysList()[0]->MechaDuelList({HMechaDuel::New()});
   battles.SynArmyInfo(*last);
   EXPECT_EQ(battles.GetTotalArmyCount(), 0);
+
+  MapMainFix::ShowOrRefreshHeadUI = [this, show = MapMainFix::ShowOrRefreshHeadUI](
+                                        int32_t type, host::GameObject* at, ObjectDataBase* obj, const MapMainFix::HeadUI& held) {
+    auto widget = show(type, at, obj, held);
+    battles.RemoveBattleArmy(kBattle);
+    return widget;
+  };
+  battles.SynArmyInfo(*Round(1));
+  EXPECT_TRUE(!Group() && widgets.empty()) << "ended as its widget came up";
+}
+
+// A frame names the attackers first.
+TEST_F(BattleFrames, WhoComesOrFallsInARoundIsStruckWhereHeStands) {
+  using namespace ::ECS::Zarn;
+  for (bool attackersCast : {true, false}) {
+    Begin(Round(1, 2));
+    auto round = Round(2, 3);
+    auto &comes = attackersCast ? Defender(round, 2) : Attacker(round, 2),
+         &falls = attackersCast ? Defender(round) : Attacker(round);
+    Cast(attackersCast ? Attacker(round) : Defender(round), {kSpecial}, int32_t(comes.ObjId()));
+    Cast(attackersCast ? Attacker(round, 1) : Defender(round, 1), {kSpecial}, int32_t(falls.ObjId()));
+    falls.Alive(0);
+    Live(round);
+    ASSERT_EQ(effects.Running().size(), 2u);
+    for (const auto& effect : effects.Running()) EXPECT_LT(glm::distance(effect->EndPosition, kStart), 2) << attackersCast;
+
+    size_t shots = 0;
+    for (const auto& cmd : CommandCenter::Inst().WaitingCommands()) {
+      if (dynamic_cast<CmdArmyUnitDeath*>(cmd.get())) break;
+      shots += dynamic_cast<CmdArmySkill*>(cmd.get()) != nullptr;
+    }
+    EXPECT_EQ(shots, 2u) << "or they would find nobody to aim at";
+    battles.RemoveBattleArmy(kBattle);
+    Seconds(2);
+  }
 }
 
 TEST_F(BattleFrames, WhoHearsOfASkillMayEndItsBattle) {
@@ -410,19 +448,19 @@ TEST_F(BattleFrames, BadRecordsAreNamedAndSkipped) {
 }
 
 TEST_F(BattleFrames, AnArmyBelongsToOneBattleAndDoesNotRiseInTheRoundOfItsFall) {
-  Begin();
   auto neighbour = Round(1, 1, kBattle - 1);
   Attacker(neighbour).ObjId(1001);
   Live(neighbour);
+  EXPECT_THAT(log.Take(), HasSubstr("unit 1001 has no id of its own"));
+  EXPECT_FALSE(Army(1));
   battles.RemoveBattleArmy(kBattle - 1);
-  EXPECT_THAT(log.Take(), HasSubstr("unit 1001 has the id of another army"));
-  EXPECT_TRUE(Army(1));
+  Begin();
 
   auto twice = Round(2, 2);
   Attacker(twice).Alive(0);
   Attacker(twice, 1).ObjId(1);
   Live(twice);
-  EXPECT_THAT(log.Take(), HasSubstr("unit 1 has the id of another army"));
+  EXPECT_THAT(log.Take(), HasSubstr("unit 1 has no id of its own"));
   EXPECT_FALSE(Army(1) || Group()->GetArmy(1));
 }
 

@@ -87,7 +87,6 @@ void HBattleMod::Clear(int mode) {
   RemoveBattlesBut(kNoBattle);
   RemoveAllObj();
   removeArmySet.clear();
-  removeSet.clear();
   InFakeBattleArmysDic.clear();
   SetBattleWatchID(0, 0, 0, false, EBattleReportType::None);
   refreshJoinBattleInfo = false;
@@ -134,7 +133,7 @@ void HBattleMod::OnSCHRoundFrameMsg(const Facade::Message::Object& message) {
 void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
   const int64_t battleId = frame.Battleid();
   if (MapModMain::Inst().IsSeenFromAfar()) {
-    if (ArmyGroup* group = GetGroup(battleId)) Hear(*group);
+    if (ArmyGroup* group = GetGroup(battleId)) KeepAlive(*group);
     if (frame.Stop() && IsLive()) BattleEndRemoveArmy(battleId);
     if (frame.Stop() && IsWatched(battleId)) OnStopFrame(battleId);  // the watch is over wherever the camera is
     return;
@@ -144,12 +143,12 @@ void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
   if (frame.Stop()) OnStopFrame(battleId);
 }
 
-// One that was to go for its silence stays.
-void HBattleMod::Hear(ArmyGroup& group) {
+// A battle that was to go because nothing was heard of it stays. One that goes because it is over was heard of just before.
+void HBattleMod::KeepAlive(ArmyGroup& group) {
   const double now = Now();
-  const double silence = now - group.FetchLastMsgTime;
+  const bool wasSilent = now - group.FetchLastMsgTime > kSilence;
   group.FetchLastMsgTime = host::Clock::Coarse(now);
-  if (silence > kSilence) std::erase(removeArmySet, RemoveItem{.RemoveId = group.BattleId});
+  if (wasSilent) std::erase(removeArmySet, RemoveItem{.RemoveId = group.BattleId});
 }
 
 void HBattleMod::OnStopFrame(int64_t battleId) {

@@ -104,7 +104,7 @@ class HBattleMod : public VlkGame::VlkModule {
   void UnRegiestBigBattleEvent() { WireStagedFights(false); }
   void WireStagedFights(bool on);
   void OnStopFrame(int64_t battleId);
-  void Hear(ArmyGroup& group);
+  void KeepAlive(ArmyGroup& group);
   void RemoveBattlesBut(int64_t battleId);
   MapBattleArmy* WatchedGiant() const;
   void HideGiantNextFrame();
@@ -115,9 +115,10 @@ class HBattleMod : public VlkGame::VlkModule {
   void ApplySides(Round& round, const Frame& frame);
   void AddAnchor(ArmyGroup& group);
   int32_t RotationOf(const Frame& frame) const;
-  void ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk);
-  MapBattleArmy* LoadUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk);
-  MapBattleArmy* Deploy(Round& round, const Message::HBattleUnit& unit, bool isAtk);
+  bool TakesPart(Round& round, const Message::HBattleUnit& unit, bool isAtk);
+  void Deploy(Round& round, const Message::HBattleUnit& unit, bool isAtk);
+  void ApplyUnit(Round& round, const Message::HBattleUnit& unit);
+  void LoadUnit(Round& round, MapBattleArmy& army, const Message::HBattleUnit& unit);
   void PlaySkills(ArmyGroup& group, MapBattleArmy& army, const Message::HBattleUnit& unit);
   void PlayCannonCasts(ArmyGroup& group, MapBattleArmy& army, const Message::HBattleUnit& unit);
   void ApplyTowerSkills(Round& round, Message::List<Message::HTowerSkills*> skills);
@@ -130,7 +131,6 @@ class HBattleMod : public VlkGame::VlkModule {
   std::unordered_map<int64_t, MapBattleArmy*> BattleArmyDic;
   std::map<int64_t, std::set<int64_t>> InFakeBattleArmysDic;  // the marches at each target
   std::vector<RemoveItem> removeArmySet;                      // battles
-  std::vector<RemoveItem> removeSet;                          // the armies that fell in this round
   double refreshInRectBattleGroup = 0;
 
   int64_t WatchBattleId = 0, BattleOwnerPlayerId = 0;  // the first is below 1 while none is watched

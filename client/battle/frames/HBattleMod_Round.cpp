@@ -1,4 +1,6 @@
 // One round of a battle, from its frame to its armies. It begins at SynArmyInfo, and its steps follow in their order.
+#include <bitset>
+
 #include "army/StrategyCenter.h"
 #include "army/managers/ArmyManager.h"
 #include "battle/FightConst.h"
@@ -36,8 +38,10 @@ struct HBattleMod::Round {
   float scale, rotation;
   int32_t cannonFlags = 0;
   bool towersChanged = false, towersRebuilt = false;
-  bool isFirst = false;      // that is seen of its battle
-  bool afterUnseen = false;  // armies may have moved meanwhile
+  bool isFirst = false;                              // that is seen of its battle
+  bool afterUnseen = false;                          // armies may have moved meanwhile
+  std::bitset<ArmyGroup::kArmiesPerBattle> falling;  // units, by their numbers
+  std::vector<int64_t> fallen;
 };
 
 namespace {
@@ -126,31 +130,38 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
   if (known && known->InRound) return;  // who hears of a round can't begin the next
   Round round = BeginRound(frame, !isNet && MapMainFix::Ask(Reports::IsInPlayReport));
   ArmyGroup& group = round.group;
-  ApplySides(round, frame);
-  if (group.EndsWithRound) RemoveBattleArmy(battleId);
-
-  const auto goesOn = [&] { return GetGroup(battleId) == &group; };
-  if (goesOn() && frame.Stop() && InWatch() && (group.AtkBatGiant() || group.DefBatGiant()))
-    VlkGame::TimerMod::SetTimeout({this, &HBattleMod::StopGiantBattleArmy}, kGiantStays);
-  if (goesOn() && (group.AtkHMechaDuel || group.DefHMechaDuel)) Battle::RefreshMechaDuel(&group);
+  {
+    // Whoever hears of it may end the battle, which goes only after this.
+    const host::Raised showing(group.InRound);
+    if (round.isFirst && !round.inPlayback) AddAnchor(group);
+    ApplySides(round, frame);
+    if (group.AtkHMechaDuel || group.DefHMechaDuel) Battle::RefreshMechaDuel(&group);
+  }
   // Only now, so that the fallen have shown their last numbers.
-  for (const RemoveItem& fallen : removeSet) RemoveObjById(fallen.RemoveId);
-  removeSet.clear();
-  if (!goesOn()) return;
+  for (int64_t unit : round.fallen) RemoveObjById(group.GenerateArmyID(unit, false));
+  if (group.EndsWithRound) return RemoveBattleArmy(battleId);
 
+  if (frame.Stop() && InWatch() && (group.AtkBatGiant() || group.DefBatGiant()))
+    VlkGame::TimerMod::SetTimeout({this, &HBattleMod::StopGiantBattleArmy}, kGiantStays);
   if (round.isFirst || refreshJoinBattleInfo || group.RefreshBattleOwnerInfo) FindNamesAndOwner(group, frame, round.isFirst);
   group.RefreshHpInfo();
   RefreshViews(round);
 }
 
+// Whoever comes or falls in a round strikes and is struck in it like all others, whichever side is named first: he is there before
+// anybody acts, and falls after all.
 void HBattleMod::ApplySides(Round& round, const Frame& frame) {
-  const host::Raised showing(round.group.InRound);
-  size_t index = 0;
-  for (Message::HBattleArmy* side : frame.ArmysList()) {
+  const auto sides = frame.ArmysList();
+  std::vector<const Message::HBattleUnit*> living, falling;
+  for (Message::HBattleArmy* side : sides) {
     round.group.TakeSide(*side, Attacks(*side));
-    for (const auto* unit : side->UnitsList()) ApplyUnit(round, *unit, Attacks(*side));
-    if (index++ == kSideWithTowers) ApplyTowerSkills(round, side->TowerSkillsList());
+    for (const auto* unit : side->UnitsList())
+      if (TakesPart(round, *unit, Attacks(*side))) (unit->Alive() > 0 ? living : falling).push_back(unit);
   }
+  for (const auto* unit : living) ApplyUnit(round, *unit);
+  if (sides.size() > kSideWithTowers) ApplyTowerSkills(round, sides[kSideWithTowers]->TowerSkillsList());
+  for (const auto* unit : falling) ApplyUnit(round, *unit);
+  for (int64_t unit : round.fallen) round.group.RemoveArmy(unit);
 }
 
 HBattleMod::Round HBattleMod::BeginRound(const Frame& frame, bool inPlayback) {
@@ -161,7 +172,7 @@ HBattleMod::Round HBattleMod::BeginRound(const Frame& frame, bool inPlayback) {
     known = nullptr;
   }
   ArmyGroup& group = known ? *known : AddGroup(frame, inPlayback);
-  Hear(group);
+  KeepAlive(group);
 
   const float scale = inPlayback ? 1 : FightConst::BattleFieldMappingScale;
   Round round{group, frame.RounId(), inPlayback, FieldCorner(*frame.BatPos(), scale), scale, float(GetDir(RotationOf(frame)))};
@@ -186,7 +197,6 @@ ArmyGroup& HBattleMod::AddGroup(const Frame& frame, bool inPlayback) {
     group.BattleType = EBattleType::Sequence;
     group.IsSelfSequenceAttack = !sides[0]->MapObjsList().empty() && hasMe(sides[0]);
   }
-  if (!inPlayback) AddAnchor(group);
   return group;
 }
 
@@ -215,14 +225,44 @@ int32_t HBattleMod::GetDir(int32_t dir) {
   return dir <= 180 ? 0 : std::min(dir - 180, 90);
 }
 
-void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
-  MapBattleArmy* army = LoadUnit(round, unit, isAtk);
-  if (!army) return;
+// One that comes gets its army. Within a battle numbers are short, or their ids would be those of the next one's armies.
+bool HBattleMod::TakesPart(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
   ArmyGroup& group = round.group;
+  const auto number = uint64_t(unit.ObjId());
+  const bool lives = unit.Alive() > 0;
+  if (number >= round.falling.size() || (lives && round.falling[number]))
+    return D::Error("[HBattleMod] battle {0}: unit {1} has no id of its own", group.BattleId, unit.ObjId()), false;
+  const bool isKnown = group.GetArmy(unit.ObjId());
+  if (!isKnown && !lives) return false;
+  round.falling[number] = !lives;
+  for (const auto* skill : unit.CannonShowSkillList())
+    for (int64_t& target : skill->TargetIdsList()) target = group.GenerateArmyID(target, true);
+  if (!isKnown) Deploy(round, unit, isAtk);
+  return true;
+}
+
+void HBattleMod::Deploy(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
+  ArmyGroup& group = round.group;
+  MapBattleArmy* army = UpdateOrCreateObj(group.GenerateArmyID(unit.ObjId(), false), unit);
+  if (!army) return;
+  const bool attackersAreBlue = round.inPlayback && (!Reports::GetIsBattleAlncDuel || Reports::GetIsBattleAlncDuel());
+  army->IsAtk(isAtk);
+  army->ArmyColor(isAtk == attackersAreBlue ? EColorIndex::Blue : EColorIndex::Red);
+  army->SetBattlePosition(round.origin, round.scale, round.rotation);
+  army->IsMyJoinArmy = group.IsMyCare;
+  army->CreateNode();
+  army->RefreshData(true, 0);
+  group.AddArmy(unit.ObjId(), army, isAtk);
+}
+
+void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit) {
+  ArmyGroup& group = round.group;
+  MapBattleArmy* army = group.GetArmy(unit.ObjId());
+  if (!army || (army->AliveCount() == 0 && unit.Alive() == 0)) return;
+  LoadUnit(round, *army, unit);
   if (army->AliveCount() == 0) {
     army->SetDead();
-    group.RemoveArmy(unit.ObjId());
-    removeSet.push_back({.IsUnit = true, .RemoveId = army->id});
+    round.fallen.push_back(unit.ObjId());
   }
   if (IsWatched(group.BattleId)) {
     army->GenDetailedUnitInfo(&unit, BattleOwnerPlayerId);
@@ -239,46 +279,16 @@ void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool 
   if (!DisShowDamagesNum) PlayCannonCasts(group, *army, unit);
 }
 
-// Its army, with the unit's new numbers; none for a unit that was dead before.
-MapBattleArmy* HBattleMod::LoadUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
-  ArmyGroup& group = round.group;
-  MapBattleArmy* army = group.GetArmy(unit.ObjId());
-  if (army ? army->AliveCount() == 0 && unit.Alive() == 0 : unit.Alive() <= 0) return nullptr;
-  for (const auto* skill : unit.CannonShowSkillList())
-    for (int64_t& target : skill->TargetIdsList()) target = group.GenerateArmyID(target, true);
-  if (!army) return Deploy(round, unit, isAtk);
-
-  const bool hadSkills = !army->CannonSkillList().empty();
-  army->LoadData(unit);
-  army->RefreshData(true, 0);
-  const bool hasFirstSkills = !hadSkills && !army->CannonSkillList().empty();  // which the army doesn't call a change
-  if (army->IsCannon() && (army->IsCannonSkillChg() || hasFirstSkills)) {
-    army->IsCannonSkillChg(false);
-    group.RefreshCannonSkillInfo(army, army->IsAtk());  // the side that lists its old skills, wherever the frame puts it
-    using enum ERefreshReportPageInfoFlags;
-    round.cannonFlags |= 1 << int(army->IsAtk() ? AtkCannonSkillChg : DefCannonSkillChg);
-  }
-  return army;
-}
-
-MapBattleArmy* HBattleMod::Deploy(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
-  ArmyGroup& group = round.group;
-  // An army belongs to one battle, and doesn't rise in the round in which it fell.
-  const int64_t id = group.GenerateArmyID(unit.ObjId(), false);
-  auto holdsIt = [id](const auto& battle) { return battle.second->GetArmy(battle.second->UnitIdOf(id)); };
-  if (std::ranges::any_of(ArmyGroupDic, holdsIt) || std::ranges::count(removeSet, id, &RemoveItem::RemoveId))
-    return D::Error("[HBattleMod] battle {0}: unit {1} has the id of another army", group.BattleId, unit.ObjId()), nullptr;
-  MapBattleArmy* army = UpdateOrCreateObj(id, unit);
-  if (!army) return nullptr;
-  const bool attackersAreBlue = round.inPlayback && (!Reports::GetIsBattleAlncDuel || Reports::GetIsBattleAlncDuel());
-  army->IsAtk(isAtk);
-  army->ArmyColor(isAtk == attackersAreBlue ? EColorIndex::Blue : EColorIndex::Red);
-  army->SetBattlePosition(round.origin, round.scale, round.rotation);
-  army->IsMyJoinArmy = group.IsMyCare;
-  army->CreateNode();
-  army->RefreshData(true, 0);
-  group.AddArmy(unit.ObjId(), army, isAtk);
-  return army;
+void HBattleMod::LoadUnit(Round& round, MapBattleArmy& army, const Message::HBattleUnit& unit) {
+  const bool hadSkills = !army.CannonSkillList().empty();
+  army.LoadData(unit);
+  army.RefreshData(true, 0);
+  const bool hasFirstSkills = !hadSkills && !army.CannonSkillList().empty();  // which the army doesn't call a change
+  if (!army.IsCannon() || !(army.IsCannonSkillChg() || hasFirstSkills)) return;
+  army.IsCannonSkillChg(false);
+  round.group.RefreshCannonSkillInfo(&army, army.IsAtk());  // the side that lists its old skills, wherever the frame puts it
+  using enum ERefreshReportPageInfoFlags;
+  round.cannonFlags |= 1 << int(army.IsAtk() ? AtkCannonSkillChg : DefCannonSkillChg);
 }
 
 // The army hears of them as of any map object's skill, and its model state posts the commands.
