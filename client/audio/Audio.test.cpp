@@ -23,6 +23,7 @@
 #include "host/window/Input.h"
 #include "resources/manager/ResourceManagerExtensions.h"
 #include "resources/manager/StandardResourceManager.h"
+#include "ui/framework/Window.h"
 
 using namespace Velkin::Criware;
 using host::GameObject;
@@ -274,6 +275,13 @@ TEST_F(Audio, AGroupsVolumeIsKeptAndLeavesOthersAlone) {
   Slots::PlayAudio(2);
   Run(0.5f);
   EXPECT_NEAR(ear.Level(300) / ear.Level(500), 0.5f, 0.02f);
+  auto* screen = animated->gameObject()->AddComponent<VlkGame::Window::Params>();
+  for (bool shown : {false, true}) {
+    screen->Visible = shown;
+    animated->gameObject()->TellScreenShown(shown);
+    Run(0.2f);
+    EXPECT_EQ(ear.Level(500) > 0.005f, shown);
+  }
   animated->Enabled(false);
   Run(0.2f);
   EXPECT_LT(ear.Level(500), 0.005f);

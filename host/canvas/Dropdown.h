@@ -51,6 +51,7 @@ class Dropdown : public Selectable, public IPointerClickHandler {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  void OnScreenShown(bool) override { Hide(); }
   // An entry of the opening list, made from the template's item.
   virtual GameObject* CreateItem(GameObject* item, const OptionData& option, int index);
 

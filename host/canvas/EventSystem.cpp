@@ -81,12 +81,15 @@ void EventSystem::OnEnable() {
 }
 void EventSystem::OnDisable() {
   SetSelected(nullptr);
-  // Not freed here: a handler of one of them may be what switches it off.
-  for (auto& pointer : pointers_) {
-    pointer->ended = true;
-    Cancel(*pointer);
-  }
+  for (auto& pointer : pointers_) End(*pointer);
   std::erase(running, this);
+}
+
+void EventSystem::LetGoOf(const GameObject& object) {
+  auto isIn = [&](const Ref<GameObject>& one) { return one && one->transform()->IsChildOf(object.transform()); };
+  if (isIn(selected_)) SetSelected(nullptr);
+  for (auto& pointer : pointers_)
+    if (pointer->down && (isIn(pointer->pressRaycast.gameObject) || isIn(pointer->pointerDrag))) End(*pointer);
 }
 
 void EventSystem::SetSelected(GameObject* object) {
@@ -187,9 +190,15 @@ void EventSystem::Step(PointerEventData& data, const Vec2& position, bool presse
   Hover(data, data.currentRaycast.gameObject.get());
   if (pressed) Press(data);
   else if (data.down) Drag(data);
-  if (released || data.ended) Release(data);
+  if (released) Release(data);
   // A lifted finger is over nothing.
   if (released && data.pointerId >= 0) Hover(data, nullptr);
+}
+
+// Not freed here: one of its own handlers may be what ends it.
+void EventSystem::End(PointerEventData& data) {
+  data.ended = true;
+  Cancel(data);
 }
 
 // Taken away, not lifted: it neither clicks nor drops anything.
@@ -220,7 +229,7 @@ void EventSystem::Hover(PointerEventData& data, GameObject* target) {
 
 void EventSystem::Press(PointerEventData& data) {
   GameObject* over = data.currentRaycast.gameObject.get();
-  data.eligibleForClick = data.useDragThreshold = true;
+  data.down = data.eligibleForClick = data.useDragThreshold = true;
   data.dragging = false;
   data.pressPosition = data.position;
   data.pressRaycast = data.currentRaycast;
@@ -229,6 +238,10 @@ void EventSystem::Press(PointerEventData& data) {
   if (HandlerOf<ISelectHandler>(over) != selected_.get()) SetSelected(nullptr);
 
   Ref<GameObject> pressed = ExecuteHierarchy(over, data, &IPointerDownHandler::OnPointerDown);
+  if (!data.down) {  // the press has closed the screen, or switched this off
+    Execute(pressed.get(), data, &IPointerUpHandler::OnPointerUp);
+    return;
+  }
   if (!pressed) pressed = HandlerOf<IPointerClickHandler>(over);
   double now = Clock::RealTime();
   bool again = pressed && pressed.Same(lastPress_) && now - lastPressTime_ < kDoubleClickSeconds;
@@ -240,7 +253,6 @@ void EventSystem::Press(PointerEventData& data) {
   // A list that coasts halts also where the finger came down on an item that takes drags.
   for (Ref<Transform> at = data.pointerDrag ? data.pointerDrag->transform() : nullptr; at; at = at->Parent())
     Execute(at->gameObject(), data, &IInitializePotentialDragHandler::OnInitializePotentialDrag);
-  data.down = true;
 }
 
 void EventSystem::Drag(PointerEventData& data) {

@@ -25,6 +25,9 @@ class EventSystem : public Component {
   GameObject* CurrentSelected() const { return selected_; }
   // Tells the old one and the new one; none just deselects.
   void SetSelected(GameObject* object);
+  // For what goes out of sight and stays active: what fingers hold or drag in it is taken from them, and nothing in it
+  // stays selected.
+  void LetGoOf(const GameObject& object);
 
   // A finger's id, or kMouseLeft and so on. Its last event, none where it isn't down or was never seen.
   PointerEventData* Pointer(int pointerId) const;
@@ -84,6 +87,7 @@ class EventSystem : public Component {
   void Drag(PointerEventData& data);
   void Release(PointerEventData& data);
   void Cancel(PointerEventData& data);
+  void End(PointerEventData& data);
   void Hover(PointerEventData& data, GameObject* target);
   void ProcessMouse();
 

@@ -201,10 +201,14 @@ TEST_F(Sound, AClipPlaysOnASource) {
   auto* source = GameObject::Create("voice")->AddComponent<AudioSource>();
   source->clip = new AudioClip(std::make_shared<Wave>(Ear::Tone(700, 0.3f), true));
   EXPECT_FLOAT_EQ(source->clip->Length(), 0.3f);
+  source->Loop(true);
   source->Play();
   DestroyNow(source->clip);
-  Run(0.2f);
-  EXPECT_GT(ear.Level(700), 0.05f);
+  for (bool shown : {true, false, true}) {
+    source->gameObject()->TellScreenShown(shown);
+    Run(0.2f);
+    EXPECT_EQ(ear.Level(700) > 0.05f, shown);
+  }
 }
 
 TEST(Wave, AnMp3FileMayBeginWithTags) {

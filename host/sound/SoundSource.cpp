@@ -44,6 +44,17 @@ void SoundSource::LateUpdate() {
   place_->Update();
 }
 
+void SoundSource::OnScreenShown(bool shown) {
+  if (shown ? !waits_ : !IsPlaying()) return;
+  waits_ = !shown;
+  Pause(waits_);
+}
+
+void SoundSource::OnDestroyed() {
+  Component::OnDestroyed();
+  Stop();
+}
+
 void SoundSource::Fields(FieldList& f) {
   bool placed = Use3dPositioning();
   f("volume", player_.volume);

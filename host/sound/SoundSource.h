@@ -20,7 +20,8 @@ class SoundListener : public Component {
   void LateUpdate() override;
 };
 
-// A player whose place follows its object. What is set here reaches its playbacks at once; they stop when it is switched off.
+// A player whose place follows its object. What is set here reaches its playbacks at once; they stop when it is switched off,
+// and pause while its screen is closed.
 class SoundSource : public Component {
   DESCRIBE(SoundSource, Component)
 
@@ -54,10 +55,13 @@ class SoundSource : public Component {
   void OnEnable() override { LateUpdate(); }
   void LateUpdate() override;
   void OnDisable() override { Stop(); }
+  void OnScreenShown(bool shown) override;
+  void OnDestroyed() override;
 
   SoundPlayer player_;
 
  private:
+  bool waits_ = false;  // for its screen to come back
   std::shared_ptr<SoundPlace> place_ = std::make_shared<SoundPlace>();
 };
 

@@ -225,6 +225,13 @@ void PlayableDirector::OnDisable() {
   if (cutShort) time_ = 0;
 }
 
+// Its clips end as if it had stopped, yet it goes on from there.
+void PlayableDirector::OnScreenShown(bool shown) {
+  if (!graph_ || state_ == State::Stopped) return;
+  if (shown) graph_->Play();
+  else graph_->Stop();
+}
+
 void PlayableDirector::OnDestroyed() {
   Component::OnDestroyed();
   Stop();  // a graph that was only evaluated

@@ -241,10 +241,14 @@ TEST_F(Director, AFigureThatAnEventHidesComesBackAtRest) {
   DestroyNow(raise);
 }
 
-TEST_F(Director, BeginsAnewWhenItsObjectIsShownAgain) {
+TEST_F(Director, GoesOnWithItsScreenAndBeginsAnewWithItsObject) {
   EndAt(2);
   director->Play();
-  EXPECT_EQ(Run(3), 0.75);
+  EXPECT_EQ(Run(2), 0.5);
+  stage->TellScreenShown(false);
+  EXPECT_EQ(Run(3), 0.5);
+  stage->TellScreenShown(true);
+  EXPECT_EQ(Run(1), 0.75);
   stage->SetActive(false);
   stage->SetActive(true);
   EXPECT_EQ(Run(1), 0.25);

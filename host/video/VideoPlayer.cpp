@@ -183,7 +183,12 @@ void VideoPlayer::Looping(bool looping) {
 }
 
 void VideoPlayer::OnEnable() {
+  halts_ = false;
   if (playOnAwake_) Play();
+}
+void VideoPlayer::OnScreenShown(bool shown) {
+  if (shown) OnEnable();
+  else halts_ = true;
 }
 
 void VideoPlayer::Update() {
@@ -194,7 +199,7 @@ void VideoPlayer::Update() {
 void VideoPlayer::KeepSoundInStep() {
   constexpr double kMostApart = 0.2;  // seconds
   float speed = speed_ * Clock::TimeScale();
-  if (!sound_ || !IsPlaying() || !ActiveAndEnabled() || fresh_ || !(speed > 0)) return playback_.Stop(true);
+  if (!sound_ || !IsPlaying() || halts_ || !ActiveAndEnabled() || fresh_ || !(speed > 0)) return playback_.Stop(true);
   if (!target_) target_ = gameObject()->GetOrAddComponent<AudioSource>();
   target_->clip = sound_;
   target_->Volume(volume_);
@@ -235,7 +240,7 @@ void VideoPlayer::PlayOn() {
     fresh_ = false;
     end = next.end;
     shows = !end;
-  } else if (IsPlaying()) {
+  } else if (IsPlaying() && !halts_) {
     // Pictures that come late hold the video up; none is left out for good.
     if (stream_->Waiting()) time_ += double(Clock::DeltaTime()) * speed_;
     while (!end && stream_->Take(time_)) {

@@ -1,5 +1,6 @@
 #pragma once
-// Plays a video file into a texture, in step with the game's clock. Its sound follows the pictures, on an AudioSource.
+// Plays a video file into a texture, in step with the game's clock. Its sound follows the pictures, on an AudioSource. It
+// halts while its screen is closed.
 #include <memory>
 #include <string>
 
@@ -67,6 +68,7 @@ class VideoPlayer : public Component {
   void OnEnable() override;
   void Update() override;
   void OnDisable() override { playback_.Stop(true); }
+  void OnScreenShown(bool shown) override;
   void OnDestroyed() override;
 
  private:
@@ -90,7 +92,8 @@ class VideoPlayer : public Component {
   float speed_ = 1, volume_ = 1;
   bool looping_ = false, playOnAwake_ = false;
   bool wanted_ = false;  // to play, as soon as it is ready and until it is paused
-  bool fresh_ = false;   // the next picture is shown whatever the time
+  bool halts_ = false;
+  bool fresh_ = false;  // the next picture is shown whatever the time
 };
 
 }  // namespace host

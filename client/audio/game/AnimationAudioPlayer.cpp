@@ -1,19 +1,29 @@
 #include "audio/game/AnimationAudioPlayer.h"
 
 #include "engine/core/facade/IAudioManager.h"
+#include "ui/framework/Window.h"
 
 namespace SlgGame {
 
 REGISTER(AnimationAudioPlayer);
 
-void AnimationAudioPlayer::Play(int32_t audioId) {
-  if (audioId > 0 && Facade::Audio::AddSound) Facade::Audio::AddSound(audioId, false);
+Facade::Audio::Handle AnimationAudioPlayer::Add(int32_t audioId, bool loop) const {
+  const bool isHeard = audioId > 0 && Facade::Audio::AddSound && VlkGame::Window::IsOnShow(*gameObject());
+  return isHeard ? Facade::Audio::AddSound(audioId, loop) : nullptr;
 }
+
+void AnimationAudioPlayer::Play(int32_t audioId) { Add(audioId, false); }
 
 void AnimationAudioPlayer::PlayLoop(int32_t audioId) {
   if (audioId < 1) return;
   Stop();
-  if (Facade::Audio::AddSound) loop_ = Facade::Audio::AddSound(audioId, true);
+  loopId_ = audioId;
+  loop_ = Add(audioId, true);
+}
+
+void AnimationAudioPlayer::OnDestroyed() {
+  Component::OnDestroyed();
+  Stop();
 }
 
 void AnimationAudioPlayer::OnAnimationEvent(const host::AnimationEvent& event) {
@@ -23,6 +33,7 @@ void AnimationAudioPlayer::OnAnimationEvent(const host::AnimationEvent& event) {
 }
 
 void AnimationAudioPlayer::Stop() {
+  loopId_ = 0;
   if (auto held = std::move(loop_)) held->Stop();
 }
 

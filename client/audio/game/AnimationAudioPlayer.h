@@ -5,7 +5,8 @@
 
 namespace SlgGame {
 
-// Plays the sounds that the events of its object's animations name. Ids below 1 are passed over.
+// Plays the sounds that the events of its object's animations name. Ids below 1 are passed over. It is silent while its
+// screen is closed.
 class AnimationAudioPlayer : public host::Component, public host::IAnimationEventReceiver {
   DESCRIBE(AnimationAudioPlayer, host::Component)
 
@@ -17,8 +18,13 @@ class AnimationAudioPlayer : public host::Component, public host::IAnimationEven
 
  protected:
   void OnDisable() override { Stop(); }
+  void OnScreenShown(bool) override { PlayLoop(loopId_); }
+  void OnDestroyed() override;
 
  private:
+  Facade::Audio::Handle Add(int32_t audioId, bool loop) const;
+
+  int32_t loopId_ = 0;  // none: 0
   Facade::Audio::Handle loop_;
 };
 

@@ -23,6 +23,13 @@ class VlkAudioSource : public host::Component {
   void Start() override;
   void Update() override;
   void OnDisable() override { Stop(); }
+  void OnScreenShown(bool shown) override {
+    if (handle_) handle_->Pause(!shown);
+  }
+  void OnDestroyed() override {
+    Component::OnDestroyed();
+    Stop();
+  }
 
  private:
   host::Vec3 start_{0};

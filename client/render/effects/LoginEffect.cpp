@@ -1,6 +1,7 @@
 #include "render/effects/LoginEffect.h"
 
 #include "engine/core/D.h"
+#include "engine/core/facade/IAudioManager.h"
 #include "host/draw/post/PostEffects.h"
 #include "host/objects/GameObject.h"
 
@@ -14,13 +15,17 @@ static void Stop(Audio::Handle& handle) {
   if (handle) Audio::StopSound(std::exchange(handle, nullptr));
 }
 
-void LoginEffect::Start() {
+host::Volume* LoginEffect::PostProcessing() {
   if (!_ppv) _ppv = GetComponent<host::Volume>();
-  if (!_ppv) VlkGame::D::Error("[LoginEffect.CloseDOF] not found Volume");
+  return _ppv;
+}
+
+void LoginEffect::Start() {
+  if (!PostProcessing()) VlkGame::D::Error("[LoginEffect.CloseDOF] not found Volume");
 }
 
 void LoginEffect::SwitchDOF(bool on) {
-  if (auto* blur = _ppv ? _ppv->Profile().Get<host::DepthOfField>() : nullptr) blur->active = on;
+  if (auto* blur = PostProcessing() ? _ppv->Profile().Get<host::DepthOfField>() : nullptr) blur->active = on;
 }
 
 void LoginEffect::PlayShowSound() {
@@ -34,7 +39,13 @@ void LoginEffect::PlayIdleSound() {
   idle_ = Play(IdleSoundId, true);
 }
 
-void LoginEffect::OnDestroy() {
+void LoginEffect::OnScreenShown(bool shown) {
+  for (const Audio::Handle& playing : {voice_, sound_, idle_})
+    if (playing) playing->Pause(!shown);
+}
+
+void LoginEffect::OnDestroyed() {
+  Component::OnDestroyed();
   Stop(voice_);
   Stop(sound_);
   Stop(idle_);

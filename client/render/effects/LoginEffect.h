@@ -19,10 +19,12 @@ class LoginEffect : public host::Component {
 
  protected:
   void Start() override;
-  void OnDestroy() override;
+  void OnScreenShown(bool shown) override;
+  void OnDestroyed() override;
 
  private:
   void SwitchDOF(bool on);
+  host::Volume* PostProcessing();
 
   SlgGame::Facade::Audio::Handle voice_, sound_, idle_;
 };

@@ -40,7 +40,6 @@ TEST_F(SceneProps, TheLoginSwitchesItsBlurAndLeavesNoSoundPlaying) {
   auto& blur = login->gameObject()->AddComponent<Volume>()->Profile().Add<DepthOfField>();
   login->ShowActionSoundId = 1;
   login->IdleSoundId = 2;
-  Pass(0.1f);
   login->CloseDOF();
   EXPECT_FALSE(blur.active);
   login->OpenDOF();

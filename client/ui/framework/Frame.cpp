@@ -3,6 +3,7 @@
 #include "engine/core/D.h"
 #include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
+#include "host/canvas/EventSystem.h"
 #include "host/draw/Renderer.h"
 #include "resources/IResourceManager.h"
 #include "ui/framework/FrameMgr.h"
@@ -148,6 +149,7 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
 void Frame::Close() {
   if (!std::exchange(IsClosing, false)) return;
   Visible(false);
+  if (auto* events = host::EventSystem::Current(); events && gameObject()) events->LetGoOf(*gameObject());
   if (gameObject()) Transform()->LocalScale(host::Vec3(1));
   // From here on it may be opened again.
   if (logicHandler_) logicHandler_->OnHideTweenFinished();

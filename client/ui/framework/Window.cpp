@@ -41,14 +41,20 @@ bool Window::SetVisible(bool visible) {
   if (params_->Visible == visible) return true;
   params_->Visible = visible;
   FrameMgr::Inst().OnWindowVisibleChanged(ResName, visible);
-  host::Canvas* canvas = Canvas();
-  if (!canvas) return true;
-  if (!visible && canvas->PlaneDistance() <= float(kHiddenDistance)) planeDistanceOffset_ = kHiddenDistance;
-  const float distance = canvas->PlaneDistance(), away = float(planeDistanceOffset_);
-  if (!visible) canvas->PlaneDistance(distance + away);
-  else if (distance >= away) canvas->PlaneDistance(distance - away);  // nearer ones were set meanwhile
-  if (visible) planeDistanceOffset_ = 0;
+  if (host::Canvas* canvas = Canvas()) {
+    if (!visible && canvas->PlaneDistance() <= float(kHiddenDistance)) planeDistanceOffset_ = kHiddenDistance;
+    const float distance = canvas->PlaneDistance(), away = float(planeDistanceOffset_);
+    if (!visible) canvas->PlaneDistance(distance + away);
+    else if (distance >= away) canvas->PlaneDistance(distance - away);  // nearer ones were set meanwhile
+    if (visible) planeDistanceOffset_ = 0;
+  }
+  gameObject_->TellScreenShown(visible);
   return true;
+}
+
+bool Window::IsOnShow(const GameObject& object) {
+  auto* params = object.GetComponentInParent<Params>();
+  return !params || params->Visible;
 }
 
 host::Canvas* Window::Canvas() const { return gameObject_ ? gameObject_->GetComponent<host::Canvas>() : nullptr; }

@@ -14,7 +14,7 @@ class GraphicRaycaster;
 namespace VlkGame {
 
 // Something that shows one instance of a template on a canvas. A hidden one stays active and stands behind what the
-// camera sees, so that it is there at once when it is shown again.
+// camera sees, so that it is there at once when it is shown again. Its components hear of both (OnScreenShown).
 class Window : public host::Object {
   DESCRIBE(Window, host::Object)
 
@@ -26,6 +26,8 @@ class Window : public host::Object {
    public:
     bool Visible = true;
   };
+  // False for what lies on a closed one, though that stays active.
+  static bool IsOnShow(const host::GameObject& object);
 
   explicit Window(std::string resName = {}) : ResName(std::move(resName)) {}
   // A window inside another one leaves it.

@@ -161,11 +161,11 @@ TEST_F(Media, MoviesTellTheirStartAndEnd) {
     Run(0);
     return player->Time() > 0;
   }));
-  movie->OnHide();  // its screen closes
+  screen->TellScreenShown(false);
   const double halted = player->Time();
   Run(0.1f);
   EXPECT_EQ(player->Time(), halted);
-  movie->OnShow({});
+  screen->TellScreenShown(true);
   EXPECT_TRUE(host::WaitFor([&] {
     Run(0);
     return player->Time() != halted;

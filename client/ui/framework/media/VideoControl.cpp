@@ -8,14 +8,6 @@ void VideoControl::OnInit() {
   GameUIComponent::OnInit();
   video_ = gameObject->GetOrAddComponent<host::VideoPlayer>();
 }
-void VideoControl::OnShow(const std::any& param) {
-  if (video_) video_->Enabled(true);
-  GameUIComponent::OnShow(param);
-}
-void VideoControl::OnHide() {
-  GameUIComponent::OnHide();
-  if (video_) video_->Enabled(false);
-}
 
 void VideoControl::Prepare() {
   if (video_) video_->Prepare();

@@ -7,15 +7,12 @@ class VideoPlayer;
 
 namespace VlkGame {
 
-// Base of the controls that show a video. It halts while they are hidden: a closed screen stays active for a while, and
-// would be heard.
+// Base of the controls that show a video.
 class VideoControl : public GameUIComponent {
  public:
   void Prepare();
   void Pause();
   void OnInit() override;
-  void OnShow(const std::any& param) override;
-  void OnHide() override;
 
  protected:
   Ref<host::VideoPlayer> video_;

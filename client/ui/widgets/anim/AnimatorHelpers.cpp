@@ -5,6 +5,7 @@
 #include "engine/core/facade/IAudioManager.h"
 #include "host/base/Random.h"
 #include "host/objects/GameObject.h"
+#include "ui/framework/Window.h"
 
 namespace VlkGame {
 
@@ -51,7 +52,7 @@ void AnimatorEvents::PlayAudio(const std::string& audioName) {
   }
 }
 void AnimatorEvents::OnAnimationEvent(const host::AnimationEvent& event) {
-  if (event.function == "PlayAudio") PlayAudio(event.stringParameter);
+  if (event.function == "PlayAudio" && VlkGame::Window::IsOnShow(*gameObject())) PlayAudio(event.stringParameter);
 }
 
 }  // namespace VkGUI

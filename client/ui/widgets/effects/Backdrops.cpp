@@ -147,9 +147,16 @@ void UIBlur::Update() {
   _blurAnimming = part < 1;
 }
 
+void UIBlur::OnScreenShown(bool shown) {
+  if (shown && waits_) MakeBlur();
+  if (shown || !profile_) return;
+  RecoverBlur();
+  waits_ = true;
+}
+
 void UIBlur::RecoverBlur() {
+  waits_ = false;
   if (!std::erase(blurring, this)) return;
-  std::erase(blurring, nullptr);  // windows that went without ever showing
   if (Blur()) Blur()->active = false;
   profile_ = nullptr;
   if (!blurring.empty()) blurring.back()->Show(false);

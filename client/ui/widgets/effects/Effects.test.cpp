@@ -274,6 +274,10 @@ TEST_F(EffectPictures, ABlurComesAndGoesWithItsPanel) {
     DestroyNow(window);
   }
   EXPECT_GT(spill(), 2 * early);
+  for (bool shown : {false, true}) {
+    blur->gameObject()->TellScreenShown(shown);
+    EXPECT_EQ(spill() > 0, shown);
+  }
   blur->Enabled(false);
   EXPECT_EQ(spill(), 0);
   Facade::Cam::GetMainCamera = nullptr;

@@ -25,6 +25,12 @@ void CameraTexture::OnDisable() {
   if (!gameObject()->ActiveInHierarchy()) openingCamera_ = closing_ = false;
 }
 
+void CameraTexture::OnScreenShown(bool shown) {
+  if (!camText_) return;
+  if (shown) camText_->Play();
+  else camText_->Stop();
+}
+
 void CameraTexture::OpenCamera(int camIdx, int width, int height) {
   if (!img_ || openingCamera_ || !gameObject()->ActiveInHierarchy()) return;
   DropCamera();

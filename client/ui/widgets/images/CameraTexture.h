@@ -7,7 +7,8 @@ class RawImage;
 class WebCamTexture;
 }  // namespace host
 
-// Shows what a camera of the device sees on the raw image of its object, once the player allows it.
+// Shows what a camera of the device sees on the raw image of its object, once the player allows it. It films nothing while
+// its screen is closed.
 class CameraTexture : public host::Component {
   DESCRIBE(CameraTexture, host::Component)
 
@@ -20,6 +21,7 @@ class CameraTexture : public host::Component {
  protected:
   void Start() override;
   void OnDisable() override;
+  void OnScreenShown(bool shown) override;
   void OnDestroy() override { DropCamera(); }
 
  private:
