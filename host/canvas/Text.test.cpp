@@ -189,6 +189,13 @@ TEST_F(Texts, RichTextsAskForTheAssetsThatTheirTagsName) {
   EXPECT_EQ(pictures->MainTexture(), texture);
   DestroyNow(text->gameObject());
   EXPECT_TRUE(asked.ends_with("released"));
+  root->gameObject()->SetActive(false);
+  text = Add<TextMesh>(root);
+  text->Font(font);
+  text->text("<font=None>never shown</font>");
+  text->PreferredWidth();
+  DestroyNow(text->gameObject());
+  EXPECT_TRUE(asked.ends_with("None released"));
   TextMesh::FontAssetRequest = nullptr;
   TextMesh::SpriteAssetRequest = nullptr;
   TextMesh::ReleaseRequest = nullptr;

@@ -154,7 +154,8 @@ void TextMesh::FindMaterial(const std::string& name) {
   SetMaterialDirty();
 }
 
-void TextMesh::OnDestroy() {
+void TextMesh::OnDestroyed() {
+  TextGraphic::OnDestroyed();
   if (asked_) ReleaseRequest(this);
 }
 

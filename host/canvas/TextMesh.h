@@ -81,7 +81,7 @@ class TextMesh : public TextGraphic, private ITextAssets {
 
  protected:
   void OnPopulateMesh(UIMesh& mesh) override;
-  void OnDestroy() override;
+  void OnDestroyed() override;
   float MeasureWidth(TextGenerator& measure) const override;
   float MeasureHeight(TextGenerator& measure, float width) const override;
 

@@ -140,7 +140,10 @@ class SpineInstance : public host::Component {
   // It is enabled only while it waits for its removal: a board has dozens.
   unsigned Passes() const override { return host::kUpdate; }
   void Update() override;
-  void OnDestroy() override { Clear(true); }
+  void OnDestroyed() override {
+    Component::OnDestroyed();
+    Clear(true);
+  }
 
  private:
   static constexpr float m_Default_Duration = 5;

@@ -41,7 +41,10 @@ class InnerCityFogController : public host::Component {
   unsigned Passes() const override { return host::kUpdate; }
   void Awake() override;
   void Update() override;
-  void OnDestroy() override { host::DestroyNow(controlTex); }
+  void OnDestroyed() override {
+    Component::OnDestroyed();
+    host::DestroyNow(controlTex);
+  }
 
  private:
   static constexpr size_t MAX_INSTANCTING_COUNT = 512;

@@ -47,7 +47,10 @@ void UIEffect::OnDisable() {
   CancelEnd();
   StopAllRoutines();
 }
-void UIEffect::OnDestroy() { DisposeActor(); }
+void UIEffect::OnDestroyed() {
+  Component::OnDestroyed();
+  DisposeActor();
+}
 
 bool UIEffect::IsRealTime() {
   if (std::exchange(m_IsRealCheck, true)) return m_IsRealTime;

@@ -67,7 +67,7 @@ class UIEffect : public host::Component, public host::IChildBorrower {
   void Awake() override;
   void OnEnable() override;
   void OnDisable() override;
-  void OnDestroy() override;
+  void OnDestroyed() override;
   void OnChildrenDoomed() override { DisposeActor(); }
 
  private:

@@ -132,6 +132,13 @@ TEST_F(UIEffects, APlayByHandEndsThoughItBeganBeforeItsScreenShowed) {
   }
 }
 
+TEST_F(UIEffects, ANodeThatNeverShowedTakesItAlong) {
+  effect->PlayEffect();
+  DestroyNow(node);
+  After(1);
+  EXPECT_TRUE(All().empty());
+}
+
 TEST_F(UIEffects, ANewEffectComesAlsoWhileTheLastOneWaitsToPlayAgain) {
   effect->EffectDelay = 0.5f;
   node->SetActive(true);
