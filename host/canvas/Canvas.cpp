@@ -168,18 +168,17 @@ void Canvas::ForceUpdateCanvases() {
 void Canvas::UpdateTrees() {
   sorted_.clear();
   for (Canvas* canvas : running) {
-    bool root = canvas->IsRootCanvas();
-    if (root) canvas->tree_->Update({}, updating);
-    if (!root && !canvas->overrideSorting_) continue;
-    bool shown = true;
-    for (const Canvas* at = canvas; shown && !at->IsRootCanvas();) {
-      at = at->rectTransform()->above_->Canvas();
-      shown = at->ActiveAndEnabled();
-    }
-    if (!shown) continue;
-    sorted_.push_back(canvas);
+    if (!canvas->IsRootCanvas()) continue;
+    canvas->tree_->Update({}, updating);
+    canvas->SortIn();
+  }
+}
+void Canvas::SortIn() {
+  if (overrideSorting_ || IsRootCanvas()) {
+    sorted_.push_back(this);
     for (size_t i = sorted_.size() - 1; i > 0 && Behind(sorted_[i], sorted_[i - 1]); --i) std::swap(sorted_[i], sorted_[i - 1]);
   }
+  for (int at : tree_->Nested()) tree_->Nodes()[size_t(at)].canvas->SortIn();
 }
 bool Canvas::IsRebuildingLayout() { return Layout::IsRebuilding(); }
 

@@ -38,7 +38,7 @@ class Canvas : public UIBehaviour {
   void OverrideSorting(bool override);
   int SortingLayer() const { return sortingLayer_; }
   void SortingLayer(int layer) { sortingLayer_ = layer; }
-  // What is higher covers what is lower.
+  // What is higher covers what is lower, and of equals what comes later in the tree.
   int SortingOrder() const { return sortingOrder_; }
   void SortingOrder(int order) { sortingOrder_ = order; }
 
@@ -73,6 +73,7 @@ class Canvas : public UIBehaviour {
 
  private:
   void Fit();
+  void SortIn();       // with those inside it
   static void Hook();  // to the frame loop and the cameras
   static std::vector<Canvas*> sorted_;
 

@@ -132,6 +132,34 @@ TEST_F(Drawn, GroupsFadeAndMasksCutWhatIsBelow) {
   EXPECT_TRUE(shown(inside) && shown(outside) && shown(free));
 }
 
+TEST_F(Drawn, ACanvasIsCutWhereItLies) {
+  auto* bag = Add<RectMask2D>(root, {40, 40});
+  auto* card = Add<Canvas>(bag->transform());
+  Add<Graphic>(card->transform());
+  auto clip = [card] {
+    Loop::Run(1);
+    return card->Tree().Batches().at(0).clip;
+  };
+  EXPECT_EQ(clip(), 0);
+  card->transform()->Parent(root, false);
+  EXPECT_EQ(clip(), -1);
+  card->transform()->Parent(bag->transform(), false);
+  EXPECT_EQ(clip(), 0);
+}
+
+TEST_F(Drawn, CanvasesOfOneOrderLieAsInTheTree) {
+  std::vector<Canvas*> cards(3);
+  for (Canvas*& card : cards) {
+    card = Add<Canvas>(root);
+    card->OverrideSorting(true);
+  }
+  cards[0]->gameObject()->SetActive(false);
+  cards[0]->gameObject()->SetActive(true);
+  cards[1]->transform()->SetAsLastSibling();
+  Loop::Run(1);
+  EXPECT_EQ(Canvas::Sorted(), (std::vector{canvas, cards[0], cards[2], cards[1]}));
+}
+
 TEST(Screens, CanvasesLieOverTheSceneInTheirOrder) {
   Window::Open({.width = 200, .height = 100, .offScreen = true});
   auto* camera = GameObject::Create("camera")->AddComponent<Camera>();

@@ -214,7 +214,8 @@ void CanvasTree::Update(const Surroundings& around, bool forPicture) {
   if (all || (!touched_.empty() && std::memchr(touched_.data(), true, touched_.size()))) Walk(around, all);
   // What has moved is at rest: its order may need fewer draw calls now.
   const bool settled = !meshStale_ && settling_ && forPicture && batches_.size() > 1;
-  const bool anew = listStale_ || packStale_ || settled;
+  const bool cutAnew = around.clipped != around_.clipped || around.masks != around_.masks;
+  const bool anew = listStale_ || packStale_ || cutAnew || settled;
   if (anew || (meshStale_ && !Patch())) Pack();
   around_ = around;
   listStale_ = packStale_ = meshStale_ = false;

@@ -70,6 +70,8 @@ class CanvasTree : public OwnDrawing {
   void Update(const Surroundings& around, bool forPicture);
 
   const std::vector<Node>& Nodes() const { return nodes_; }
+  // At which of them other canvases begin.
+  const std::vector<int>& Nested() const { return nested_; }
   // By node: no point of the canvas outside it hits the node, or the canvas that begins there.
   const std::vector<host::Rect>& Reaches() const { return reaches_; }
   bool InsideClips(const Node& node, const Vec2& canvasPoint) const;
