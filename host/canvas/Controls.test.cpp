@@ -247,6 +247,14 @@ TEST_F(Controls, ButtonsAndTogglesAnswerWhereTheyMay) {
   one->AllowSwitchOff(true);
   Tap({-150, 0});
   EXPECT_FALSE(toggles[1]->IsOn());
+
+  for (int chosen : {1, 0}) {  // out of sight, the later choice counts too
+    root->gameObject()->SetActive(false);
+    toggles[size_t(1 - chosen)]->IsOn(true);
+    toggles[size_t(chosen)]->IsOn(true);
+    root->gameObject()->SetActive(true);
+    EXPECT_TRUE(toggles[size_t(chosen)]->IsOn() && !toggles[size_t(1 - chosen)]->IsOn());
+  }
 }
 
 TEST_F(Controls, SlidersFollowTheFinger) {
@@ -609,6 +617,12 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   Loop::Run(1);
   EXPECT_EQ(label->text().find_first_not_of("*"), std::string::npos);
   events->SetSelected(nullptr);
+
+  field->gameObject()->SetActive(false);
+  auto* row = GameObject::Instantiate(field->gameObject(), root)->GetComponent<InputField>();
+  row->text("");
+  row->gameObject()->SetActive(true);
+  EXPECT_EQ(row->text(), "") << "it was emptied before it first showed";
   DestroyNow(font);
 }
 
@@ -705,6 +719,10 @@ TEST_F(Controls, DropdownsOpenAListOfTheirOptions) {
   EXPECT_FALSE(dropdown->List());
   Loop::Run(1);
   EXPECT_FALSE(root->Find("Blocker")) << "which would take the next tap";
+  dropdown->Show();
+  EXPECT_TRUE(dropdown->List());
+  dropdown->ClearOptions();
+  EXPECT_FALSE(dropdown->List()) << "what it shows is no choice any more";
 }
 
 }  // namespace

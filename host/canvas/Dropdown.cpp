@@ -83,6 +83,7 @@ void Dropdown::AddOptions(const std::vector<OptionData>& options) {
   RefreshShownValue();
 }
 void Dropdown::ClearOptions() {
+  Hide();  // the open list shows those
   options_.clear();
   value_ = 0;
   RefreshShownValue();

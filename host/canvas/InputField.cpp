@@ -202,12 +202,11 @@ void InputField::EraseSelection() {
 
 void InputField::Set(std::string_view text, bool notify) {
   int caret = caret_;
-  std::u16string old = std::move(units_);
   units_.clear();
   anchor_ = caret_ = 0;
   Insert(ToUtf16(text));
   anchor_ = caret_ = std::min(caret, int(units_.size()));
-  if (units_ != old) Changed(notify);
+  if (ToUtf8(units_) != text_) Changed(notify);
 }
 
 void InputField::Changed(bool notify) {

@@ -165,7 +165,8 @@ void Toggle::Group(ToggleGroup* group) {
   if (!group || !ActiveAndEnabled()) return;
   group->toggles_.push_back(this);
   joined_ = true;
-  if (on_) group->SwitchedOn(this, true);
+  if (on_ && group->AnyChosenAfter(this)) Set(false, true);  // while this one was hidden
+  else if (on_) group->SwitchedOn(this, true);
 }
 
 void Toggle::Set(bool on, bool notify) {
@@ -178,6 +179,8 @@ void Toggle::Set(bool on, bool notify) {
     if (!other) return;
   }
   on_ = on;
+  static int choices = 0;
+  if (on) chosen_ = ++choices;
   if (on && joined_ && group_) group_->SwitchedOn(this, notify);
   ShowMark(false);
   if (notify) OnValueChanged(on_);
@@ -215,6 +218,9 @@ void Toggle::Fields(FieldList& f) {
 void ToggleGroup::SwitchedOn(const Toggle* toggle, bool notify) {
   for (size_t i = 0; i < toggles_.size(); ++i)
     if (toggles_[i] != toggle) toggles_[i]->Set(false, notify);
+}
+bool ToggleGroup::AnyChosenAfter(const Toggle* toggle) const {
+  return std::ranges::any_of(toggles_, [toggle](const Toggle* other) { return other->on_ && other->chosen_ > toggle->chosen_; });
 }
 bool ToggleGroup::AnyTogglesOn() const {
   return std::any_of(toggles_.begin(), toggles_.end(), [](const Toggle* toggle) { return toggle->IsOn(); });

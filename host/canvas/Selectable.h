@@ -116,6 +116,7 @@ class Toggle : public Selectable, public IPointerClickHandler {
   friend class ToggleGroup;
   void Set(bool on, bool notify);
   bool on_ = false, joined_ = false;
+  int chosen_ = 0;  // the higher, the later it was switched on; 0 for one that came so
   Ref<host::Graphic> graphic_;
   Ref<ToggleGroup> group_;
 };
@@ -133,6 +134,7 @@ class ToggleGroup : public UIBehaviour {
   friend class Toggle;
   void SwitchedOn(const Toggle* toggle, bool notify);
   bool AnyTogglesOn() const;
+  bool AnyChosenAfter(const Toggle* toggle) const;
   bool allowSwitchOff_ = false;
   std::vector<Toggle*> toggles_;
 };

@@ -15,10 +15,11 @@ REGISTER(TweenFillAmount);
 
 namespace {
 
+// Below a hidden node all are inactive.
 template <class T>
 T* OnOrBelow(const host::Component& tween) {
   T* own = tween.GetComponent<T>();
-  return own ? own : tween.gameObject()->GetComponentInChildren<T>();
+  return own ? own : tween.gameObject()->GetComponentInChildren<T>(!tween.gameObject()->ActiveInHierarchy());
 }
 
 }  // namespace
@@ -54,7 +55,7 @@ void TweenColor::FindTargets() {
   graphic_ = GetComponent<host::Graphic>();
   renderer_ = GetComponent<host::Renderer>();
   light_ = GetComponent<host::Light>();
-  if (!graphic_ && !renderer_ && !light_) graphic_ = gameObject()->GetComponentInChildren<host::Graphic>();
+  if (!graphic_ && !renderer_ && !light_) graphic_ = OnOrBelow<host::Graphic>(*this);
 }
 Color TweenColor::value() {
   FindTargets();

@@ -217,7 +217,7 @@ TEST_F(Tweens, KindsMoveWhatTheyAreNamedAfter) {
 TEST_F(Tweens, AFadeFindsWhatWasHiddenWhenItFirstBegan) {
   auto* image = GameObject::CreateWith<host::RectTransform>("image", object->transform())->AddComponent<host::Image>();
   object->SetActive(false);
-  TweenAlpha::Begin(object, 1, 0);
+  EXPECT_EQ(TweenAlpha::Begin(object, 1, 0)->from, 1);
   TweenColor::Begin(object, 1, Color(0, 0, 0, 1));
   object->SetActive(true);
   TweenColor::Begin(object, 0, Color(1, 0, 0, 1));
