@@ -131,6 +131,10 @@ TEST(CommonUtil, TextsWriteThemselves) {
   U::DoTextTween(&control, "abcd", 1);
   U::DoTextTweenKill(&control, true);
   EXPECT_EQ(text->text(), "abcd");
+  U::DoTextTween(&control, "abcd", 1);
+  text->text("next");
+  host::Loop::Run(2, 1);
+  EXPECT_EQ(text->text(), "next") << "somebody else's";
   host::Scene::UnloadAll();
   host::Clock::DriveByItself();
 }

@@ -18,6 +18,9 @@ struct Tween {
   std::string value;
   double start;
   float duration;
+  std::string shown = {};  // another text is somebody else's, and stays
+
+  bool GoesOn() const { return text && text->text() == shown; }
 };
 std::vector<Tween> tweens;
 
@@ -51,14 +54,15 @@ std::string FirstLetters(std::string_view value, size_t count) {
 }
 
 void Update() {
-  std::erase_if(tweens, [](const Tween& tween) {
-    if (!tween.text) return true;
+  std::erase_if(tweens, [](Tween& tween) {
+    if (!tween.GoesOn()) return true;
     float part = float(Clock::Time() - tween.start) / tween.duration;
     if (!(part < 1)) {
       tween.text->text(tween.value);
       return true;
     }
-    tween.text->text(FirstLetters(tween.value, size_t(part * float(LetterCount(tween.value)))));
+    tween.shown = FirstLetters(tween.value, size_t(part * float(LetterCount(tween.value))));
+    tween.text->text(tween.shown);
     return false;
   });
 }
@@ -76,7 +80,7 @@ void TextTween::Play(TextGraphic* text, std::string value, float duration) {
 void TextTween::Kill(TextGraphic* text, bool complete) {
   auto found = std::find_if(tweens.begin(), tweens.end(), [&](const Tween& tween) { return tween.text == text; });
   if (found == tweens.end()) return;
-  if (complete) text->text(found->value);
+  if (complete && found->GoesOn()) text->text(found->value);
   tweens.erase(found);
 }
 
