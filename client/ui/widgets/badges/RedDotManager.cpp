@@ -22,8 +22,11 @@ void RedDotManager::Listen(const void* listenObject, const RedDotCategory::Liste
                            int64_t id) {
   if (!callback) return;
   auto record = std::make_shared<RedDotListener>(&Category(path), id);
-  // It goes with its record: whoever stops listening inside a change hears no more of that.
-  const RedDotCategory::Listener listener{record, [callback](int64_t count) { callback(count); }};
+  // It goes with its record: whoever stops listening inside a change hears no more of that. One who listens may read all at
+  // once; the others have heard so by the time that the count before reaches them.
+  const RedDotCategory::Listener listener{record, [callback, id, node = record->mCategroy](int64_t count) {
+                                            if (count == node->Check(id)) callback(count);
+                                          }};
   record->mAction = listener;
   listenObjects_[listenObject].push_back(record);  // first: the callback may stop listening at once
   record->mCategroy->AddListener(id, listener);

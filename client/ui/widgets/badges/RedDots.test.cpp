@@ -63,6 +63,20 @@ TEST_F(RedDots, ChangesAreToldUpward) {
   EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(RedDots, WhatIsReadAtOnceIsNewToNobody) {
+  int reader = 0;
+  tree.Listen(
+      &reader,
+      [this](int64_t count) {
+        if (count > 0) tree.Category("A").Reset();
+      },
+      "A", -1);
+  Hear("A");
+  Heard();
+  tree.Category("A").SetCount(3);
+  EXPECT_EQ(Heard(), "A=0 ");
+}
+
 TEST_F(RedDots, ACapLeavesNothingBehind) {
   RedDotCategory& node = tree.Category("A:b");
   for (int id = 1; id <= 7; ++id) node.Set(id);
