@@ -22,12 +22,15 @@ void GameProgressBar::Value(float value) {
 }
 void GameProgressBar::MaxValue(float value) {
   if (pb && !std::isnan(value)) pb->MaxValue(value);
+  ShowHandle();
 }
 void GameProgressBar::MinValue(float value) {
   if (pb && !std::isnan(value)) pb->MinValue(value);
+  ShowHandle();
 }
 void GameProgressBar::SetValueWithoutNotify(float input) {
   if (pb) pb->SetValueWithoutNotify(input);
+  ShowHandle();
 }
 void GameProgressBar::SetDirection(host::BarDirection direction) {
   if (pb) pb->Direction(direction);
@@ -51,13 +54,14 @@ void GameProgressBar::StyleName(std::string_view sprite) {
 
 void GameProgressBar::Changed(float value) {
   OnValueChanged(value);
-  if (fullHideHandle) ShowHandle();
+  ShowHandle();
 }
 void GameProgressBar::SetFullHideHandle(bool flag) {
   fullHideHandle = flag;
-  if (flag) ShowHandle();
+  ShowHandle();
 }
 void GameProgressBar::ShowHandle() {
+  if (!fullHideHandle) return;
   currHandleState = Value() <= 0.98f * (MaxValue() - MinValue());
   if (pb && pb->HandleRect()) pb->HandleRect()->gameObject()->SetActive(currHandleState);
 }

@@ -7,20 +7,25 @@ namespace VlkGame {
 
 float GameTextScroll::scrollOffset = 100;
 
+static std::vector<Ref<GameTextScroll>> running;  // each has its line away from its place
+
 void GameTextScroll::StartRun(float speed, float parentRootWidth, host::RectTransform* parentRoot, bool isDirectPlay) {
   if (!Widget()) return;
   if (parentRoot) width_ = parentRoot->Size().x;
   else width_ = parentRootWidth > 0 ? parentRootWidth : Widget()->Size().x;
-  if (!known_) original_ = UIPosition();
-  known_ = true;
-  Stop();
+  // The line may have got a new control while it runs.
+  for (const Ref<GameTextScroll>& one : std::vector(running))
+    if (one && one->gameObject.Same(gameObject)) one->Stop();
+  original_ = UIPosition();
+  running.emplace_back(this);
   speed_ = scrollOffset * speed;
   direct_ = isDirectPlay;
   TimerMod::SetTimeout({this, &GameTextScroll::Begin}, 0.5f);
 }
 
 void GameTextScroll::Stop() {
-  if (known_) UIPosition(original_);
+  if (std::erase(running, this)) UIPosition(original_);
+  std::erase(running, nullptr);
   TimerMod::RemoveTimeaction({this, &GameTextScroll::Begin});
   TimerMod::RemoveTimeaction({this, &GameTextScroll::Step});
 }

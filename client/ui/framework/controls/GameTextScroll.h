@@ -13,10 +13,7 @@ class GameTextScroll : public GameLabel {
   void StartRun(float speed, float parentRootWidth = 0, host::RectTransform* parentRoot = nullptr, bool isDirectPlay = false);
   void Stop();  // back to its place
   using GameUIComponent::Dispose;
-  void Dispose() override {
-    Stop();
-    known_ = false;
-  }
+  void Dispose() override { Stop(); }
 
  private:
   void Begin();
@@ -24,7 +21,7 @@ class GameTextScroll : public GameLabel {
   void Step();
   host::Vec2 original_{0}, start_{0};
   float speed_ = 0, width_ = 0, end_ = 0;
-  bool known_ = false, direct_ = false;
+  bool direct_ = false;
 };
 
 }  // namespace VlkGame

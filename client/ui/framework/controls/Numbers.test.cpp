@@ -192,6 +192,8 @@ TEST_F(Numbers, BarsRunToTheirValue) {
   EXPECT_TRUE(slider->HandleRect()->gameObject()->ActiveSelf());
   bar->Value(0.99f);
   EXPECT_FALSE(slider->HandleRect()->gameObject()->ActiveSelf());
+  bar->MaxValue(2);
+  EXPECT_TRUE(slider->HandleRect()->gameObject()->ActiveSelf()) << "there is more to reach";
   bar->MaxValue(0.5f);
   bar->Value(NAN);
   EXPECT_EQ(bar->Value(), 0);
