@@ -21,17 +21,19 @@ std::string GameImage::Sprite() const { return image_ && image_->Sprite() ? imag
 void GameImage::Sprite(std::string_view name) {
   auto* loader = LazyLoadImage();
   if (!loader || name.empty()) return;
-  if (std::exchange(ResetSpriteName, false)) loader->SpriteName("");
+  if (!std::exchange(setsSize_, true)) loader->DynSize = false;
   // Plates and bars name their pictures at every refresh, so the memory is kept.
   static std::string spare;
   std::string file = std::move(spare);
   file = name;
   if (name.find('.') == name.npos) file += ".png";
+  if (std::exchange(ResetSpriteName, false)) loader->SpriteName("");  // only now: it may be the name that was given
   loader->SpriteName(file);
   spare = std::move(file);
   loader->LoadSprite();  // also while it is hidden
 }
 void GameImage::DynSize(bool size) {
+  setsSize_ = true;
   if (LazyLoadImage()) LazyLoadImage()->DynSize = size;
 }
 void GameImage::ReleaseResAction(const Func<void, VkGUI::LazyLoadImage*>& action) {

@@ -40,6 +40,7 @@ class GameImage : public GameUIComponent {
  private:
   void Loaded(const std::string& name);
   host::Color cacheColor_;
+  bool setsSize_ = false;  // until then the image may have the template's DynSize, which counts for the template's picture
 };
 
 }  // namespace VlkGame

@@ -10,29 +10,32 @@ namespace VlkGame {
 void GameTexture::OnInit() {
   GameUIComponent::OnInit();
   tex_ = GetComponent<host::RawImage>();
-  loader_ = GetComponent<VkGUI::LazyImageLoader>();
+}
+VkGUI::LazyImageLoader* GameTexture::Loader() {
+  if (!loader_) loader_ = GetComponent<VkGUI::LazyImageLoader>();
+  return loader_;
 }
 void GameTexture::Texture(host::Texture* texture) {
   if (tex_) tex_->Texture(texture);
 }
 std::string GameTexture::TextureName() const { return Texture() ? Texture()->Name() : ""; }
 void GameTexture::TextureName(const std::string& name) {
-  if (!loader_) return;
+  if (!Loader()) return;
   loader_->DynSize = dynSize_;
   loader_->RawImageName(name);
   loader_->LoadRawImage();
 }
 void GameTexture::SpriteRenderName(const std::string& name) {
-  if (!loader_) return;
+  if (!Loader()) return;
   loader_->SpriteName(name);
   loader_->LoadSpriteRenderer();
 }
 void GameTexture::DynSize(bool size) {
   dynSize_ = size;
-  if (loader_) loader_->DynSize = size;
+  if (Loader()) loader_->DynSize = size;
 }
 void GameTexture::DisableLoader(bool disable) {
-  if (loader_) loader_->Enabled(!disable);
+  if (Loader()) loader_->Enabled(!disable);
 }
 void GameTexture::SetGray(bool gray) {
   if (tex_) tex_->Material(gray ? GrayMaterial() : nullptr);

@@ -27,8 +27,10 @@ class GameTexture : public GameUIComponent {
   void OnInit() override;
 
  private:
+  VkGUI::LazyImageLoader* Loader();
+
   Ref<host::RawImage> tex_;
-  Ref<VkGUI::LazyImageLoader> loader_;
+  Ref<VkGUI::LazyImageLoader> loader_;  // may be added later
   bool dynSize_ = false;
 };
 

@@ -148,6 +148,12 @@ TEST_F(TextsAndButtons, LongLinesRunThroughTheirBox) {
   news->StartRun(1, 10);
   news->Stop();
   EXPECT_EQ(news->X(), 5) << "its next user has another place for it";
+  news->StartRun(1, 10);
+  Run(1);
+  const auto anew = Bind<GameTextScroll>(node);
+  anew->StartRun(1, 10);
+  anew->Stop();
+  EXPECT_EQ(anew->X(), 5) << "not where the control before had moved it";
 }
 
 TEST_F(TextsAndButtons, InputsKeepToTheirLimit) {
@@ -276,7 +282,7 @@ TEST_F(TextsAndButtons, ImagesLoadTheirSpritesByName) {
                                Func<void, const std::string&>([](const std::string& name) { heard += "release " + name + " "; }));
 
   GameObject* node = Node(screen, "Icon");
-  node->AddComponent<VkGUI::LazyLoadImage>();
+  node->AddComponent<VkGUI::LazyLoadImage>()->DynSize = true;  // for the template's own picture
   auto icon = Bind<GameImage>(node);
   icon->OnLoad = [](const std::string& name) { heard += "loaded " + name + " "; };
   const auto another = Bind<GameImage>(node);  // as a UIState makes one
@@ -290,6 +296,14 @@ TEST_F(TextsAndButtons, ImagesLoadTheirSpritesByName) {
   asked["b.jpg"]("b.jpg", sprite);
   EXPECT_EQ(Heard(), "release a.png loaded b.jpg ");
   EXPECT_EQ(icon->GetSprite()->Sprite(), sprite);
+  EXPECT_EQ(icon->Widget()->Size().x, 100);
+  icon->ResetSpriteName = true;
+  icon->Sprite(icon->LazyLoadImage()->SpriteName());
+  EXPECT_EQ(Heard(), "release b.jpg get b.jpg ");
+  icon->DynSize(true);
+  asked["b.jpg"]("b.jpg", sprite);
+  EXPECT_EQ(icon->Widget()->Size().x, 8);
+  Heard();
   icon->Sprite("none");
   asked["none.png"]("none.png", nullptr);
   EXPECT_THAT(log.Take(), testing::HasSubstr("Icon: can't load the Sprite none.png"));
