@@ -9,12 +9,12 @@
 
 namespace SlgGame {
 
-// T: int32_t, int64_t, float, double, std::string, or a std::vector of them, whose elements are joined by '#' in the table. A value that
-// is there has at least one element.
+// T: int32_t, int64_t, float, double, std::string, or a std::vector of them, whose elements are joined by '#' in the
+// table. A value that is there has at least one element.
 template <class T>
 struct CommonParam {
-  // A name that the table lacks gives `def`, from then on. A text that is no T gives the empty T, every time; in a
-  // list of whole numbers it throws.
+  // A name that the table lacks gives `def`, from then on. A text that is no T gives the empty T, every time; one that is
+  // no element of a list throws.
   static const T& GetValue(const std::string& key, const T& def = T());
   static void Clear() { Values().clear(); }
 
@@ -24,8 +24,8 @@ struct CommonParam {
 
 struct CommonParamUtil {
   static void Clear();  // of every type
-  // False for what is no number: `result` is then `def` for an empty text, else 0. Throws where not even the parts
-  // around the point are numbers.
+  // False for an empty text, which gives `def`, and for one with several points ("1.2.3"), which gives 0 and an error in
+  // the log. Any other text that is no number throws.
   static bool ChangeStrToFloat(std::string_view str, float& result, float def);
 };
 

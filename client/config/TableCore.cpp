@@ -38,21 +38,23 @@ std::vector<TableCore*>& Tables() {
   return tables;
 }
 
-// A row that says the same after a Clear is given out again, so that restarts don't pile them up.
-struct Earlier {
-  tsl::robin_map<size_t, std::byte*> rows;  // of before the last Clear, by KeyOf
-  std::byte* blank = nullptr;               // where the next row is read to
+// Rows are never freed, and each restart clears the tables. So a row that says the same as before the Clear isn't kept a second
+// time: the old one is given out again.
+struct KeptRows {
+  tsl::robin_map<size_t, std::byte*> beforeClear;  // the last one of each id, under IdNumber
+  std::byte* spare = nullptr;                      // the next row is read into this one, and takes it only where it is new
 };
-Earlier& EarlierOf(const TableCore& table) {
-  static auto& all = *new std::unordered_map<const TableCore*, Earlier>;
+KeptRows& KeptRowsOf(const TableCore& table) {
+  static auto& all = *new std::unordered_map<const TableCore*, KeptRows>;
   return all[&table];
 }
 
-size_t KeyOf(const std::byte* row, const TableCore::Layout& layout) {
-  const Column& id = layout.columns[layout.idIndex];
-  row += id.offset;
-  if (id.type == ColumnType::Text) return size_t(reinterpret_cast<const TableText*>(row)->data());
-  return size_t(id.type == ColumnType::Int ? *reinterpret_cast<const int32_t*>(row) : *reinterpret_cast<const int64_t*>(row));
+// The row's id as a number. For a text it is the address: equal texts of all rows lie at one place.
+size_t IdNumber(const std::byte* row, const TableCore::Layout& layout) {
+  const Column& column = layout.columns[layout.idIndex];
+  const std::byte* id = row + column.offset;
+  if (column.type == ColumnType::Text) return size_t(reinterpret_cast<const TableText*>(id)->data());
+  return size_t(column.type == ColumnType::Int ? *reinterpret_cast<const int32_t*>(id) : *reinterpret_cast<const int64_t*>(id));
 }
 
 template <class... Args>
@@ -121,17 +123,19 @@ void* TableCore::Find(Cache<Id>& dic, Id id, bool logNotFound) {
   if (auto known = dic.find(id); known != dic.end()) return known->second;
   if (complete_) return nullptr;
   void* row = nullptr;
+  std::string fault;  // told last: whoever hears of it may ask this table, or clear it
   try {
     auto query = SQLiteHelper::StartQuery(selectById_);
     query.Bind(id, 1);
     if (query.Step()) row = Build(query);
     query.Dispose();
-    if (!row && logNotFound && printNotFoundError) Report("{0} 表找不到 id={1} 的数据", sqlName_, id);
+    if (!row && logNotFound && printNotFoundError) fault = Format("{0} 表找不到 id={1} 的数据", sqlName_, id);
   } catch (...) {
-    Report("{0} 表查询时报错 id={1}\n{2}", sqlName_, id, host::ExceptionText());
+    fault = Format("{0} 表查询时报错 id={1}\n{2}", sqlName_, id, host::ExceptionText());
   }
   if constexpr (std::is_same_v<Id, std::string_view>) id = TableText::Keep(id);
   dic.emplace(id, row);
+  if (!fault.empty()) SQLiteHelper::Error(fault);
   return row;
 }
 
@@ -144,12 +148,12 @@ void* TableCore::Get(std::string_view id, bool logNotFound) {
 
 void* TableCore::Build(Query& query) {
   using Parser = TableUtil::TableFIeldParser;
-  auto& [earlier, blank] = EarlierOf(*this);
-  if (!blank) layout_.make(blank = static_cast<std::byte*>(Memory().allocate(layout_.rowSize)), nullptr);
-  Parser::ParseRow(blank, layout_.columns, query);
-  const auto known = earlier.find(KeyOf(blank, layout_));
-  if (known != earlier.end() && Parser::SameRow(known->second, blank, layout_.columns)) return known->second;
-  return std::exchange(blank, nullptr);
+  auto& [beforeClear, spare] = KeptRowsOf(*this);
+  if (!spare) layout_.make(spare = static_cast<std::byte*>(Memory().allocate(layout_.rowSize)), nullptr);
+  Parser::ParseRow(spare, layout_.columns, query);
+  const auto known = beforeClear.find(IdNumber(spare, layout_));
+  if (known != beforeClear.end() && Parser::SameRow(known->second, spare, layout_.columns)) return known->second;
+  return std::exchange(spare, nullptr);
 }
 
 void* TableCore::Shared(Query& query) {
@@ -204,27 +208,29 @@ std::vector<void*> TableCore::GetAllBy(std::string_view column, const SqlValue& 
 }
 
 TableCore::Rows TableCore::Read(int addSize, bool logNotFound) {
-  const std::string& condition = query.ToString();
-  if (auto known = results_.find(condition); known != results_.end()) return known->second;
+  if (auto known = results_.find(query.ToString()); known != results_.end()) return known->second;
+  const std::string condition = query.ToString();
   std::vector<void*> rows;
+  std::string fault;
   try {
     rows = Select("SELECT " + columnNames_ + " FROM " + sqlName_ + " WHERE " + condition, nullptr, SIZE_MAX);
-    if (rows.empty() && logNotFound && printNotFoundError) Report("{0} not found condition={1}", sqlName_, condition);
+    if (rows.empty() && logNotFound && printNotFoundError) fault = Format("{0} not found condition={1}", sqlName_, condition);
   } catch (...) {
-    Report("{0} condition={1}\n{2}", sqlName_, condition, host::ExceptionText());
+    fault = Format("{0} condition={1}\n{2}", sqlName_, condition, host::ExceptionText());
   }
-  Rows result = NewArray(rows.size() + size_t(addSize));
+  const Rows result = results_[condition] = NewArray(rows.size() + size_t(addSize));
   std::copy(rows.begin(), rows.end(), result.data);
-  return results_[condition] = result;
+  if (!fault.empty()) SQLiteHelper::Error(fault);
+  return result;
 }
 
 void* TableCore::ReadOne(bool logNotFound) {
-  auto [known, isNew] = firstResults_.try_emplace(query.ToString());
-  if (isNew) {
-    Rows rows = Read(0, logNotFound);
-    if (rows.size) known->second = rows.data[0];
-  }
-  return known->second;
+  if (auto known = firstResults_.find(query.ToString()); known != firstResults_.end()) return known->second;
+  const std::string condition = query.ToString();
+  const Rows rows = Read(0, logNotFound);
+  void* first = rows.size ? rows.data[0] : nullptr;
+  if (results_.contains(condition)) firstResults_[condition] = first;  // else the table was cleared as it complained
+  return first;
 }
 
 void* TableCore::Clone(const void* row, int32_t id) {
@@ -257,9 +263,9 @@ void TableCore::UpdateTestGroup() {
 }
 
 void TableCore::Clear() {
-  auto keep = [&earlier = EarlierOf(*this).rows, this](const auto& rows) {
+  auto keep = [&beforeClear = KeptRowsOf(*this).beforeClear, this](const auto& rows) {
     for (const auto& [id, row] : rows)
-      if (auto* known = static_cast<std::byte*>(row)) earlier[KeyOf(known, layout_)] = known;
+      if (auto* known = static_cast<std::byte*>(row)) beforeClear[IdNumber(known, layout_)] = known;
   };
   keep(numbers_);
   keep(texts_);

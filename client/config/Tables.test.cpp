@@ -144,6 +144,17 @@ TEST_F(Tables, QueriesRememberTheirAnswers) {
                                   StartsWith("Battle_GameParams condition=\nZSqlite::SqliteException: ")));
 }
 
+TEST_F(Tables, MayBeAskedAndClearedByWhoeverHearsOfTheirErrors) {
+  Rows(R"({"Battle_GameParams": [{"id": 1, "key": "RoundTime"}]})");
+  auto query = [](const char* key) { return TableBattle_GameParams::Query().Key_key(key); };
+  ZSqlite::SQLiteHelper::OnError = [&](const std::string&) { EXPECT_EQ(query("RoundTime").Read().size(), 1u); };
+  EXPECT_TRUE(query("PowerMax").Read().empty());
+  EXPECT_EQ(query("RoundTime").Read().size(), 1u);
+  ZSqlite::SQLiteHelper::OnError = [](const std::string&) { TableManager::Clear(); };
+  EXPECT_FALSE(query("PowerMin").ReadOne());
+  EXPECT_TRUE(query("RoundTime").ReadOne());
+}
+
 TEST_F(Tables, FailuresAreReportedAndHarmless) {
   Rows(R"({"Activity_FamousCity": [{"id": 1}, {"id": 2}], "Item_Main": [{"id": "a", "Order": 1}]})");
   for (std::string one : {"NULL", "X'0200'", "X'0200000001000000'", "X'FFFFFF7F00000000'", "X'FFFFFFFF'"}) {

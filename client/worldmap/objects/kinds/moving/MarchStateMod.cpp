@@ -55,17 +55,16 @@ MarchStateMod::StatusRow MarchStateMod::GetStatusNewTable(const MapSingle* march
 
 MarchStateMod::StatusRow MarchStateMod::GetTable(int32_t troopType, int32_t marchType, int32_t status, int32_t destination) {
   if (marchType == int32_t(HM_RALLY)) marchType = int32_t(HM_JOIN_RALLY);
-  auto [entry, isNew] = rows_.try_emplace({troopType, marchType, status, destination});
-  StatusRow& row = entry->second;
-  if (!isNew) return row;
+  const std::array march{troopType, marchType, status, destination};
+  if (auto known = rows_.find(march); known != rows_.end()) return known->second;
   auto query = [&] {
     return TableMarch_StatusNew::Query().Key_MarchTroop(troopType).Key_MarchType(marchType).Key_MarchStatus(status);
   };
-  row = query().Key_MarchDestination(destination).ReadOne(false);
+  StatusRow row = query().Key_MarchDestination(destination).ReadOne(false);
   if (!row) row = query().Key_MarchDestination(destination / 100 * 100).ReadOne(false);
   if (!row) row = query().ReadOne(false);
   if (!row) row = TableMarch_StatusNew::Get(0);
-  return row;
+  return rows_[march] = row;
 }
 
 int32_t MarchStateMod::GetHMarchDestination(const MapSingle* march) const {
