@@ -47,6 +47,7 @@ class InitLinkGame : public host::Component {
   unsigned Passes() const override { return host::kUpdate | host::kFixedUpdate; }
   void Awake() override;
   void OnEnable() override;
+  void OnScreenShown(bool) override { OnEnable(); }
   void Start() override;
   void FixedUpdate() override;
   void Update() override { displayLevel->Update(); }
