@@ -83,6 +83,7 @@ std::vector<Address> Literal(const std::string& host, int port) {
 std::vector<Address> Resolve(const std::string& host, int port) {
   addrinfo hints{}, *list = nullptr;
   hints.ai_socktype = SOCK_STREAM;
+  if (port < 0 || port > 65535) throw std::runtime_error(host + ": there is no port " + std::to_string(port));
   if (int error = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &list))
     throw std::runtime_error(host + ": " + gai_strerror(error));
   std::vector<Address> addresses;

@@ -81,7 +81,11 @@ void IMLogic::PullPage(Info info, Done login, bool logout, int32_t num) {
     PullMessage(info, reply.More(), login, InAnyStatus, AllNew);
   };
   auto onError = [=, this](MsgDef errId, const Held<MessageBase>& errMsg) {
-    if (IsGone(conv, errId, errMsg, tell)) {
+    if (errId == MsgDef::SCPullMessage) {  // the page is too long or damaged: a shorter one may do without the line that is
+      loggingInErrCnt_ = 0;
+      if (num == OnlyNewest) PullEnded(info, login);
+      else PullPage(info, login, InAnyStatus, num == AllNew ? SomeNewest : num / 2);
+    } else if (IsGone(conv, errId, errMsg, tell)) {
       PullEnded(info, login);
     } else if (login && logout && status_ == Status::LoggingIn) {
       PullPage(info, login, InAnyStatus, num);  // until the login gives up
@@ -185,6 +189,7 @@ void IMLogic::LoadMessages(const Conv& conv, int32_t count, int64_t curVer, int6
     LoadMessages(conv, count, from.Version, from.Id, msgs, handler);
   };
   auto onError = [=, this](MsgDef errId, const Held<MessageBase>& errMsg) {
+    if (errId == MsgDef::SCLoadMessage && count > 1) return LoadMessages(conv, count / 2, curVer, curId, msgs, handler);
     IsGone(conv, errId, errMsg, true);
     Call(handler);
   };

@@ -74,6 +74,26 @@ TEST_F(Pulls, CountWhatIsUnreadAndGetPastWhatIsWrong) {
   EXPECT_EQ(Words(me.Stored(you)), "1 2 <GroupJoin> <Recalled> <Image> draft");
 }
 
+TEST_F(Pulls, OfALoginGoOnWithShorterPagesWhereOneCannotBeRead) {
+  Receive(One(1));
+  Reconnect();
+  ServeLogin({{"CSPullConversations", Format("datas {{ {0} timestamp: 600 }}", You)}});
+  std::string page = Body("SCPullMessage") + std::string(17 << 20, 'x');
+  for (int num : {0, 20, 10, 5}) {
+    EXPECT_EQ(Asked(), Format("CSPullMessage {0} current: 1 num: {1}", You, num));
+    server.Reply(request, std::exchange(page, Body("SCPullMessage") + "\x0a\x05"));
+  }
+  Serve(Format("CSPullMessage {0} current: 1 num: 2", You), "SCPullMessage" + Page(29, 30));
+  EXPECT_THAT(me.Hear("LoggedIn"), testing::Contains("you: 29 30"));
+
+  me->LoadMessages(29, 29, you, 8, [&](auto& msgs) { me.heard.push_back(Words(msgs)); });
+  EXPECT_THAT(Asked(), HasSubstr("count: 8"));
+  server.Reply(request, Body("SCLoadMessage") + "\x0a\x05");
+  EXPECT_THAT(Asked(), HasSubstr("count: 4"));
+  Answer("SCLoadMessage more: true" + Page(25, 28));
+  me.Hear("25 26 27 28");
+}
+
 TEST_F(Pulls, AndClearsLeaveEachOtherAlone) {
   Receive(Page(1, 2));
   me->ConversationInfoUnreadClear(you);

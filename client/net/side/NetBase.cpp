@@ -13,8 +13,10 @@ using Utils::Logger;
 
 constexpr char Tag[] = "Tessaly.Net.NetBase";
 constexpr size_t LengthSize = 4;
+// Longer ones are passed over. Who waits for such an answer gets an error: its beginning, with the ids of request and message.
+constexpr int32_t MaxPayload = 16 << 20, Beginning = 20;
 // Far above anything that the services send: a length beyond it means that we lost the thread.
-constexpr int32_t MaxPayload = 16 << 20;
+constexpr int32_t MaxLength = 256 << 20, Piece = 1 << 20;
 
 struct Length {
   explicit Length(size_t size) { BitConverterEx::CopyInt32InBigEndianOrder(int32_t(size), bytes); }
@@ -237,7 +239,7 @@ void NetBase::SendStep() {
 
 void NetBase::Expect(Receiving what) {
   receiving_ = what;
-  receiveProvider_.Reset(what == Receiving::Length ? std::span<uint8_t>(length_) : frame_);
+  receiveProvider_.Reset(what == Receiving::Length ? std::span<uint8_t>(length_) : what == Receiving::Frame ? frame_ : passedOver_);
   receiveOffered_ = tcp_.Recv(receiveProvider_);
 }
 
@@ -249,12 +251,20 @@ void NetBase::ReceiveStep() {
   if (receiving_ == Receiving::Length) {
     int32_t length;
     BitConverterEx::ToInt32InBigEndianOrder(length, length_);
-    if (length < 0 || length > MaxPayload) return Broken(Format("frame of {0} bytes", length));
-    frame_.resize(size_t(length) + 1);
+    if (length < 0 || length > MaxLength) return Broken(Format("frame of {0} bytes", length));
+    excess_ = length > MaxPayload ? length - Beginning : 0;
+    frame_.resize(size_t(length - excess_) + 1);
     return Expect(Receiving::Frame);
   }
+  if (excess_ > 0) {
+    passedOver_.resize(size_t(std::min(excess_, Piece)));
+    excess_ -= int32_t(passedOver_.size());
+    return Expect(Receiving::Excess);
+  }
+  const bool tooLong = receiving_ == Receiving::Excess;
+  if (tooLong) Logger::Warn(Format("{0} - passed over a frame that is too long", Tag));
   Expect(Receiving::Length);
-  OnFrame(NetContentType(frame_[0]), Bytes(frame_).subspan(1));
+  OnFrame(tooLong ? NetContentType::DataError : NetContentType(frame_[0]), Bytes(frame_).subspan(1));
 }
 
 // Nothing after this can be understood: the same as a failed connection.

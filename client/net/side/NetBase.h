@@ -83,7 +83,7 @@ class NetBase {
 
  private:
   enum class Wish : uint8_t { Idle, Connect, Disconnect };
-  enum class Receiving : uint8_t { Length, Frame };
+  enum class Receiving : uint8_t { Length, Frame, Excess };
   struct Content {
     int32_t id;
     NetContentType type;
@@ -133,7 +133,8 @@ class NetBase {
   Receiving receiving_ = Receiving::Length;
   bool receiveOffered_ = false;
   uint8_t length_[4];
-  std::vector<uint8_t> frame_;
+  std::vector<uint8_t> frame_, passedOver_;
+  int32_t excess_ = 0;  // what is still to come of a frame that is too long
   NetDataProvider receiveProvider_;
 };
 

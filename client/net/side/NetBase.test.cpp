@@ -123,7 +123,7 @@ TEST_F(NetBaseTest, AnswersTheServersErrors) {
 TEST_F(NetBaseTest, ReconnectsAfterALostOrGarbledConnection) {
   Connect();
   Establish(connect);
-  for (const std::string& last : {std::string(), Big(-1) + "d", Big((16 << 20) + 1) + "d", Big(9) + "dhalf"}) {
+  for (const std::string& last : {std::string(), Big(-1) + "d", Big((256 << 20) + 1) + "d", Big(9) + "dhalf"}) {
     peer.Write(last);
     if (last.size() != 5) peer.Close();
     EXPECT_TRUE(peer.Until([&] { return state == NetState::Unconnected; })) << last.size();

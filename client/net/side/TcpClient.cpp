@@ -108,6 +108,10 @@ void TcpClient::Transfer(net::Socket& socket) {
   };
   for (;;) {
     NetDataProvider *send = send_, *recv = recv_;
+    if (recv && recv->Range().empty()) {  // nothing to wait for
+      finish(recv_, received);
+      continue;
+    }
     // Without a buffer we don't look at the socket: a close by the peer would wake us again and again.
     auto events = short((send ? POLLOUT : 0) | (recv ? POLLIN : 0));
     pollfd on[] = {{events ? socket.Handle() : -1, events, 0}, {offered_.Handle(), POLLIN, 0}, {stop_.Handle(), POLLIN, 0}};

@@ -28,6 +28,8 @@ TEST(SideTcpClient, TellsHowEachAttemptEnded) {
   EXPECT_EQ(Trace(client), (std::vector{Connecting, ConnectFailed}));
   client.Connect("no such host", peer.Port());
   EXPECT_EQ(Trace(client), (std::vector{Connecting, HostUnknown}));
+  client.Connect("127.0.0.1", peer.Port() + 65536);
+  EXPECT_EQ(Trace(client), (std::vector{Connecting, HostUnknown}));
   client.Connect("localhost", peer.Port(), true);
   peer.Accept();
   TcpState state = Connecting;
@@ -56,6 +58,9 @@ TEST(SideTcpClient, MovesOneBufferEachWay) {
   sending.Reset(sent);
   receiving.Reset(received);
   EXPECT_TRUE(peer.Until([&] { return client.Send(sending); }));
+  late.Reset(received, 0, 0);
+  EXPECT_TRUE(client.Recv(late));
+  EXPECT_TRUE(peer.Until([&] { return late.Finish(); }));
   EXPECT_TRUE(client.Recv(receiving));
   EXPECT_FALSE(client.Send(late));
   peer.Write("he");
