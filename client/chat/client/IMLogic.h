@@ -326,6 +326,7 @@ class IMLogic {
   void RefreshGroup(const std::string& id, int32_t line, FollowUps followUps);
   void RefreshMembers(const std::string& id, int32_t line, FollowUps followUps);
   void MultiChatExpire(const Conv& conv, int64_t timestamp);
+  void RenewMultiChats();
   bool ConvStateUpdate(const Proto::MessageBase* err, const Conv& conv, Proto::ConversationState& convState);
 
   // IMLogic_Messages.cpp

@@ -129,6 +129,15 @@ void IMLogic::MultiChatExpire(const Conv& conv, int64_t timestamp) {
   }
 }
 
+// Nothing of theirs can be pulled while a login runs, which may have brought messages newer than the stored records.
+void IMLogic::RenewMultiChats() {
+  for (const Conv conv : db_->TConversation->GetJoins()) {
+    const bool stored =
+        conv.Type == Group ? bool(db_->TGroup->Item(conv.Target, conv.Line)) : bool(db_->TChannel->Item(conv.Target, conv.Line));
+    if (stored) MultiChatExpire(conv, 0);
+  }
+}
+
 // True where the error says that the group or channel is gone or left; what was stored of it goes then.
 bool IMLogic::ConvStateUpdate(const MessageBase* err, const Conv& conv, ConversationState& convState) {
   using enum MsgDef;

@@ -149,6 +149,9 @@ void IMLogic::LoginListConversations(LoginResp& login) {
   table.Get({Single, db_->TUser->MyId()}, true);
   for (const auto& conv : table.GetJoins(multiChats)) login.LinkConvInfos.push_back(table.Item(conv));
   login.ConvInfos = login.LinkConvInfos;
+  // Where others threw him out meanwhile, the service says so in place of the messages.
+  for (Info& info : table.Item(multiChats))
+    if (info.State == ConversationState::Valid && !table.Joined(info.Conversation)) login.ConvInfos.push_back(std::move(info));
   for (Info& info : table.NeedSync(login.ConvLastTS, multiChats)) {
     login.Changed.Delete(info.Conversation);
     login.ConvInfos.push_back(std::move(info));
@@ -224,9 +227,10 @@ void IMLogic::LoginPullMessage(const LoginRun& login, size_t index) {
 
 void IMLogic::LoginFinish(const LoginRun& login) {
   db_->TConversation->SyncedTimestamp(std::max<int64_t>(login->ConvNewTS, 1));  // 0 is that of a new device
-  loggedIn_ = true;
+  const bool again = std::exchange(loggedIn_, true);
   status_ = Status::LoggedIn;
   handler_.OnStatusChanged(Status::LoggedIn);
+  if (again) RenewMultiChats();
   FireHoldNetNotifies();
 }
 

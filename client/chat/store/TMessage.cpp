@@ -162,8 +162,8 @@ bool TMessage::Received(const Message& msg, Proto::MessageContentType type) {
   Run("UPDATE tMsg SET searchable=?, content=?, data=? WHERE idx=?", payload.Searchable(), payload.Content(),
       BytesOf(payload.Data()), msg.Index);
   if (was || !is) return false;
-  Run("UPDATE tMsg SET type=?, flag=?, mentionedType=?, mentionedTargets=x'', state=? WHERE idx=?", payload.Type(), payload.Flag(),
-      payload.MentionedType(), msg.State, msg.Index);
+  Run("UPDATE tMsg SET type=?, flag=?, mentionedType=?, mentionedTargets=x'', KvDatas=x'', state=? WHERE idx=?", payload.Type(),
+      payload.Flag(), payload.MentionedType(), msg.State, msg.Index);
   return true;
 }
 
@@ -176,8 +176,8 @@ void TMessage::Recall(const ConversationKey& conv, std::string_view operatorId, 
   if (!stored || stored->Removed) return;
   const Message& msg = recalledMsg.emplace(*stored, operatorId);
   const Proto::MessagePayload& payload = *msg.Payload;
-  Run("UPDATE tMsg SET type=?, flag=?, searchable=?, content=?, data=?, mentionedType=?, mentionedTargets=x'', direction=?, state=? "
-      "WHERE idx=?",
+  Run("UPDATE tMsg SET type=?, flag=?, searchable=?, content=?, data=?, mentionedType=?, mentionedTargets=x'', KvDatas=x'', "
+      "direction=?, state=? WHERE idx=?",
       payload.Type(), payload.Flag(), payload.Searchable(), payload.Content(), BytesOf(payload.Data()), payload.MentionedType(),
       msg.Direction, msg.State, msg.Index);
   msgState = stored->State;
