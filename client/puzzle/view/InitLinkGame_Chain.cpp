@@ -152,7 +152,7 @@ void InitLinkGame::SetChipGray(bool gray) {
     if (DisplayChipBase* view = chip ? displayLevel->GetChip(chip->Pos) : nullptr) view->SetGray(false);
 }
 
-// A finger that was down as the screen was hidden may be gone, and holds nothing any more.
+// A finger that was down as the screen was hidden or closed may be gone, and holds nothing any more.
 void InitLinkGame::OnEnable() {
   EndPress();
   GiveUp();

@@ -15,6 +15,7 @@
 #include "puzzle/view/InitLinkGame.h"
 #include "puzzle/view/TipPath.h"
 #include "resources/manager/StandardResourceManager.h"
+#include "ui/framework/Window.h"
 
 namespace Assets::AOTAssembly::Game::Link {
 namespace {
@@ -289,6 +290,13 @@ TEST_F(View, ABoardThatWasHiddenShowsAsIfItHadBeenSeen) {
   game->gameObject()->SetActive(true);
   Frame();
   EXPECT_TRUE(Node("/lines")->ChildCount() == 0 && Chip(2).Graphic()->Color().r == 1 && game->MatchList().empty());
+
+  Drag({{0, 0}, {1, 0}});
+  game->gameObject()->AddComponent<VlkGame::Window::Params>()->Visible = false;
+  game->gameObject()->TellScreenShown(false);
+  EXPECT_TRUE(game->MatchList().empty());
+  Drag({{2, 0}, {3, 0}});
+  EXPECT_TRUE(game->MatchList().empty()) << "that touches another screen";
 }
 
 TEST_F(View, ATileLightsUpAlsoWhereAStoneLayOnIt) {

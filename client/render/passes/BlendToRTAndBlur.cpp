@@ -70,9 +70,10 @@ void BlendToRTAndBlur::ImmediatelyStateChange(bool force) {
 }
 
 bool BlendToRTAndBlur::FollowState() {
-  if (currentState->GetStateEnum() == state) return false;
+  const State wanted = isClosed_ ? State::NormalRender : state;
+  if (currentState->GetStateEnum() == wanted) return false;
   currentState->OnStateLeave();
-  ChangeState(state);
+  ChangeState(wanted);
   currentState->OnStateEnter();
   return true;
 }

@@ -58,11 +58,16 @@ class BlendToRTAndBlur : public host::Component {
   unsigned Passes() const override { return host::kUpdate; }
   void Awake() override;
   void Update() override;
-  void OnDisable() override { ChangeState(State::NormalRender); }
+  void OnDisable() override {
+    isClosed_ = false;
+    ChangeState(State::NormalRender);
+  }
+  void OnScreenShown(bool shown) override { isClosed_ = !shown; }
 
  private:
   bool FollowState();
 
   std::unique_ptr<BlurState> currentState = std::make_unique<NormalRenderState>();
   Ref<host::RawImage> fuzzyBackground;
+  bool isClosed_ = false;  // its screen is: the scene shows, whatever the state
 };

@@ -97,12 +97,15 @@ TEST_F(Passes, TheFrozenPictureGivesTheCameraBackHoweverItEnds) {
   EXPECT_EQ(background->Texture()->Read().At(5, 5).r, 255);
   blur->ImmediatelyStateChange(true);
   EXPECT_EQ(background->Texture()->Read().At(5, 5).r, 0);
-  owner->SetActive(false);  // the screen has closed
-  EXPECT_TRUE(draws());
-  owner->SetActive(true);
-  Pass(0);
-  Pass(0);
-  EXPECT_TRUE(!camera->Enabled() && background->ActiveAndEnabled());
+  for (auto show : {&GameObject::TellScreenShown, &GameObject::SetActive}) {
+    (owner->*show)(false);
+    Pass(0);
+    EXPECT_TRUE(draws());
+    (owner->*show)(true);
+    Pass(0);
+    Pass(0);
+    EXPECT_TRUE(!camera->Enabled() && background->ActiveAndEnabled());
+  }
   DestroyNow(blur);
   EXPECT_TRUE(draws() && !background->ActiveAndEnabled());
 }
