@@ -34,7 +34,7 @@ void TimelineEntityControlMgr::SetStoryData(host::PlayableDirector* director, ho
                                             float) {
   _cameraTransform = cameraTransform;
   _storyPlayableDirector = director;
-  if (!cameraTransform) return GraphicsSettingMod::Inst().UpdateShadowDistanceNextFrame();  // the map's own again
+  if (!cameraTransform) return GiveShadowsBack();
   _cameraTransformPos = cameraTransform->Position();
   _cameraPosUpdateTime = host::Clock::RealTime();
   _cameraShadowDistancePos.reset();
@@ -54,6 +54,14 @@ void TimelineEntityControlMgr::UpdateAudioListenerPos() {
   GameAudioMod::Inst().SetListenerPosition(_cameraTransformPos, 0);
 }
 
+// They follow the map's view again, or reach as far as an ambient has them.
+void TimelineEntityControlMgr::GiveShadowsBack() {
+  auto& settings = GraphicsSettingMod::Inst();
+  if (!settings.DynamicShadowDistance() && storyShadows_ == settings.ShadowDistance()) settings.ShadowDistance(ownShadows_);
+  storyShadows_.reset();
+  settings.UpdateShadowDistanceNextFrame();
+}
+
 // As far as the ground at the top of the screen.
 void TimelineEntityControlMgr::UpdateShadowDistance() {
   auto* scene = _cameraTransform ? Velkin::BigSceneFx::ActiveScene() : nullptr;
@@ -66,8 +74,11 @@ void TimelineEntityControlMgr::UpdateShadowDistance() {
   float enter = 0;
   if (!ground.Raycast(ray, enter)) return;
   float distance = glm::distance(scene->CameraTransform()->Position(), ray.origin + ray.direction * enter);
-  GraphicsSettingMod::Inst().ShadowDistance(
-      distance < limits->HomeMaxShadowDistance ? limits->HomeMaxShadowDistance : std::min(distance, limits->MaxShadowDistance));
+  auto& settings = GraphicsSettingMod::Inst();
+  if (storyShadows_ != settings.ShadowDistance()) ownShadows_ = settings.ShadowDistance();
+  storyShadows_ =
+      distance < limits->HomeMaxShadowDistance ? limits->HomeMaxShadowDistance : std::min(distance, limits->MaxShadowDistance);
+  settings.ShadowDistance(*storyShadows_);
 }
 
 }  // namespace TimelineExt

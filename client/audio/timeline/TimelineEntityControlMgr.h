@@ -22,12 +22,15 @@ class TimelineEntityControlMgr {
 
  private:
   static void Run(host::PlayableDirector* director, bool run);
+  void GiveShadowsBack();
 
   Ref<host::Transform> _cameraTransform;
   Ref<host::PlayableDirector> _storyPlayableDirector;
   host::Vec3 _cameraTransformPos{0};
   std::optional<host::Vec3> _cameraShadowDistancePos;  // none yet in this story
   double _cameraPosUpdateTime = 0;
+  std::optional<float> storyShadows_;  // how far they reach by the story's will
+  float ownShadows_ = 0;               // and by that of others
 };
 
 // Authored director objects may carry it.

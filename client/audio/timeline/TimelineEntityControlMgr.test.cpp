@@ -51,6 +51,13 @@ TEST_F(StoryCamera, TakesTheListenerAlongNowAndThenAndTheShadowsOutsideTheHome) 
   limits.MaxShadowDistance = 20;
   manager.SetStoryData(nullptr, camera, {}, 0);
   EXPECT_EQ(settings.ShadowDistance(), 20) << "the next story may begin where the last one ended";
+  settings.DynamicShadowDistance(false);
+  settings.ShadowDistance(33);
+  move(4, 2);
+  manager.SetStoryData(nullptr, nullptr, {}, 0);
+  settings.Update();
+  EXPECT_EQ(settings.ShadowDistance(), 33) << "an ambient's wish";
+  settings.DynamicShadowDistance(true);
 }
 
 }  // namespace

@@ -46,17 +46,12 @@ void GraphicsSettingMod::DynamicShadowDistance(bool dynamic) {
   if (begins) RefreshShadowDistance();
 }
 
-void GraphicsSettingMod::OnViewDistChanged(float) {
-  if (_dynamicShadowDistance) UpdateShadowDistanceNextFrame();
-}
-
-void GraphicsSettingMod::OnViewPosChanged(const host::Vec3&) {
-  if (_dynamicShadowDistance) UpdateShadowDistanceNextFrame();
-}
+void GraphicsSettingMod::OnViewDistChanged(float) { UpdateShadowDistanceNextFrame(); }
+void GraphicsSettingMod::OnViewPosChanged(const host::Vec3&) { UpdateShadowDistanceNextFrame(); }
 
 // A next-frame action would allocate in every frame of a drag.
 void GraphicsSettingMod::Update() {
-  if (std::exchange(_nextFrameUpdateShadow, false)) RefreshShadowDistance();
+  if (std::exchange(_nextFrameUpdateShadow, false) && _dynamicShadowDistance) RefreshShadowDistance();
 }
 
 void GraphicsSettingMod::RefreshShadowDistance() {

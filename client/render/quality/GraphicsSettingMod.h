@@ -18,11 +18,11 @@ class GraphicsSettingMod : public VlkGame::VlkModule {
   float RenderScale() const;
   void RenderScale(float scale);
 
-  // Whether a change of the view refreshes the distance.
+  // Whether the distance follows the view. Otherwise an ambient has fixed it.
   bool DynamicShadowDistance() const { return _dynamicShadowDistance; }
   void DynamicShadowDistance(bool dynamic);
   void RefreshShadowDistance();
-  void UpdateShadowDistanceNextFrame() { _nextFrameUpdateShadow = true; }  // once, however often it is asked for
+  void UpdateShadowDistanceNextFrame() { _nextFrameUpdateShadow = true; }  // once, where it follows the view
   void OnViewDistChanged(float dist);
   void OnViewPosChanged(const host::Vec3& position);
 
