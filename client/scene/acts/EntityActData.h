@@ -62,6 +62,7 @@ class EntityActComponent : public host::Tracked {
   // Triggered or not.
   virtual void Pause(Run&) {}
   virtual void Resume(Run&) {}
+  virtual void OnResumed(Run&) {}  // from the trigger until its life is over
   virtual void SetLayer(Run&, int /*layer*/) {}
   virtual void ResetLayer(Run&) {}
   virtual void ChangePlaySpeed(Run&) {}

@@ -165,6 +165,13 @@ void EntityActInstance::Pause() {
 void EntityActInstance::Resume() {
   ForEachStep([&](EntityActComponent& step) { step.Resume(*this); });
   IsPause = false;
+  OnResumed();
+}
+
+void EntityActInstance::OnResumed() {
+  ForEachStep([&](EntityActComponent& step) {
+    if (enableArray[size_t(step.Index())] && !stopping_) step.OnResumed(*this);
+  });
 }
 
 void EntityActInstance::SetLayer(int layer) {

@@ -51,6 +51,7 @@ class EntityActInstance : public std::enable_shared_from_this<EntityActInstance>
 
   void Pause();
   void Resume();
+  void OnResumed();  // its entity, or one that hangs on it, goes on as a whole
   void Stop();
   void SetLayer(int layer);
   void ResetLayer();

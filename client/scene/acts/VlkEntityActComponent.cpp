@@ -50,6 +50,7 @@ void VlkEntityActComponent::ResetLayer() { ForEachRun(std::mem_fn(&EntityActInst
 void VlkEntityActComponent::LateUpdate() { ForEachRun(std::mem_fn(&EntityActInstance::LateUpdate)); }
 void VlkEntityActComponent::Pause() { ForEachRun(std::mem_fn(&EntityActInstance::Pause)); }
 void VlkEntityActComponent::Resume() { ForEachRun(std::mem_fn(&EntityActInstance::Resume)); }
+void VlkEntityActComponent::OnResumed() { ForEachRun(std::mem_fn(&EntityActInstance::OnResumed)); }
 
 void VlkEntityActComponent::Update() {
   for (size_t i = 0, left = instances.size(); left > 0 && i < instances.size(); --left) {

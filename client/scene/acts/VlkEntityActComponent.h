@@ -26,6 +26,7 @@ class VlkEntityActComponent : public VlkEntityComponent {
   void LateUpdate() override;
   void Pause() override;
   void Resume() override;
+  void OnResumed() override;
 
  private:
   template <class Each>

@@ -87,6 +87,7 @@ void Entity::Resume() {
   EntityPtr held = shared_from_this();
   TellAll(&VlkEntityComponent::Resume);
   paused = pausedInLoad_ = false;
+  TellAll(&VlkEntityComponent::OnResumed);
 }
 
 void Entity::Update() {

@@ -107,6 +107,7 @@ class VlkEntityComponent : public Scenes::Base::BaseUpdatedComponent {
   virtual void OnPostLoad() {}
   virtual void Pause() {}
   virtual void Resume() {}
+  virtual void OnResumed() {}  // when all components of its entity go on
   virtual void OnLeaveScene() {}
 
   // None where its owner is no entity.

@@ -1,5 +1,6 @@
 #include "scene/entities/VlkEntityAttachment.h"
 
+#include "scene/acts/VlkEntityActComponent.h"
 #include "scene/base/Services.h"
 #include "scene/entities/DefaultEntityArchetypes.h"
 #include "scene/scenes/VlkSceneEntityContainer.h"
@@ -36,6 +37,11 @@ void VlkEntityAttachment::RemoveAttach(IEntity* attachment, bool noDelete) {
   VlkEntityAttachmentExtensions::SetParent(attachment, nullptr, nullptr);
   if (!noDelete) VlkSceneEntityExtensions::RemoveEntity(TheScenes(), attachment);
   std::erase(attachments, held);
+}
+
+// Its parent's acts may still freeze it.
+void VlkEntityAttachment::OnResumed() {
+  if (auto* acts = ComponentOf<Act::VlkEntityActComponent>(Parent())) acts->OnResumed();
 }
 
 void VlkEntityAttachment::RemoveAllAttachments() {

@@ -19,6 +19,7 @@ class VlkEntityAttachment : public VlkEntityComponent {
   void RemoveAttach(IEntity* attachment, bool noDelete = false);
   void RemoveAllAttachments();
 
+  void OnResumed() override;
   void OnDestroy() override { RemoveAllAttachments(); }
 
  private:

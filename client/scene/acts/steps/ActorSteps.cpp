@@ -59,10 +59,18 @@ void EntityActAnimation::OnTrigger(Run& run) {
 
 void EntityActAnimation::Pause(Run& run) {
   if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity()); anim && !anim->IsPaused())
-    PauseAnimations(run, CompanyOf(run.Entity()), true);
+    PauseAnimations(run, TakeState<State>(run).Paused = CompanyOf(run.Entity()), true);
 }
 
-void EntityActAnimation::Resume(Run& run) { PauseAnimations(run, CompanyOf(run.Entity()), false); }
+void EntityActAnimation::Resume(Run& run) {
+  PauseAnimations(run, CompanyOf(run.Entity()), false);
+  if (auto* state = FindState<State>(run)) PauseAnimations(run, std::exchange(state->Paused, {}), false);
+}
+
+// The next run of this object has paused nobody.
+void EntityActAnimation::DestroyAct(Run& run) {
+  if (auto* state = FindState<State>(run)) state->Paused.clear();
+}
 
 void EntityActAnimation::ChangePlaySpeed(Run& run) {
   if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity())) anim->PlaySpeed(run.PlaySpeed());
@@ -96,6 +104,11 @@ void EntityActPauseAnimation::UpdateAct(Run& run) { Age(run, TakeState<State>(ru
 
 void EntityActPauseAnimation::DestroyAct(Run& run) {
   if (auto* state = HasTriggered(run) ? FindState<State>(run) : nullptr; state && state->Triggered) Freeze(run, *state, false);
+}
+
+// It stays frozen when the battle goes on after a pause.
+void EntityActPauseAnimation::OnResumed(Run& run) {
+  if (auto* state = FindState<State>(run); state && state->Triggered) Freeze(run, *state, true);
 }
 
 void EntityActActorVisible::Fields(host::FieldList& f) {

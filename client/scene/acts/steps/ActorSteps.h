@@ -19,11 +19,16 @@ class EntityActAnimation : public EntityActComponent {
 
   void Fields(host::FieldList& f) override;
   void OnTrigger(Run& run) override;
+  void DestroyAct(Run& run) override;
   void Pause(Run& run) override;
   void Resume(Run& run) override;
   void ChangePlaySpeed(Run& run) override;
 
  private:
+  struct State : ActStepState {
+    Company Paused;
+  };
+
   float crossfadeTime = 0.3f;
   std::string animationName;
   bool backToStand = true;
@@ -38,6 +43,7 @@ class EntityActPauseAnimation : public EntityActComponent {
   void OnTrigger(Run& run) override;
   void UpdateAct(Run& run) override;
   void DestroyAct(Run& run) override;
+  void OnResumed(Run& run) override;
 
  private:
   struct State : ActStepState {

@@ -73,8 +73,27 @@ TEST_F(Steps, TheActorTurnsAttacksFreezesAndVanishes) {
   EXPECT_TRUE(anim->IsPaused()) << "by somebody else";
 }
 
+TEST_F(Steps, AFrozenActorAndHisRiderStayFrozenOverAPause) {
+  Cast({{"Act.asset", Json(R"({"EntityActPauseAnimation": {"lifeTime": 0, "pauseMove": true}})")}});
+  VlkEntityAttachmentExtensions::AddAttach(hero.get(), foe.get(), "Hand");
+  hero->GetComponent<VlkEntityMoveToDirect>()->MoveTo({0, 0, 5}, 10);
+  ActPtr run = Play("Act.asset");
+  Run();
+  const float z = hero->Position().z;
+  auto isFrozen = [](const EntityPtr& one) { return one->GetComponent<Animation::IAnimationInterface>()->IsPaused(); };
+  Velkin::Scenes::VlkSceneEntityExtensions::Pause(&manager);
+  Run();
+  Velkin::Scenes::VlkSceneEntityExtensions::Resume(&manager);
+  Run(3);
+  EXPECT_TRUE(isFrozen(hero) && isFrozen(foe));
+  EXPECT_EQ(hero->Position().z, z);
+  run->Stop();
+  EXPECT_FALSE(isFrozen(hero) || isFrozen(foe));
+}
+
 TEST_F(Steps, WhoLeavesAFrozenAndHiddenActorGoesOnWithIt) {
-  Cast({{"Act.asset", Json(R"({"EntityActPauseAnimation": {}}, {"EntityActActorVisible": {"destoryRevert": true}})")}});
+  Cast({{"Act.asset", Json(R"({"EntityActPauseAnimation": {}}, {"EntityActActorVisible": {"destoryRevert": true}})")},
+        {"Strike.asset", Json(R"({"EntityActAnimation": {"animationName": "attack"}})")}});
   VlkEntityAttachmentExtensions::AddAttach(hero.get(), foe.get(), "Hand");
   ActPtr run = Play("Act.asset");
   Run();
@@ -83,6 +102,15 @@ TEST_F(Steps, WhoLeavesAFrozenAndHiddenActorGoesOnWithIt) {
   VlkEntityAttachmentExtensions::Detach(foe.get());
   run->Stop();
   EXPECT_TRUE(!anim->IsPaused() && foe->RendererProvider()->RenderVisible());
+
+  VlkEntityAttachmentExtensions::AddAttach(hero.get(), foe.get(), "Hand");
+  run = Play("Strike.asset");
+  Run();
+  run->Pause();
+  EXPECT_TRUE(anim->IsPaused());
+  VlkEntityAttachmentExtensions::Detach(foe.get());
+  run->Resume();
+  EXPECT_FALSE(anim->IsPaused());
 }
 
 TEST_F(Steps, ShakeAndZoomEndWithTheirAct) {
