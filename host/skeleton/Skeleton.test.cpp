@@ -181,6 +181,11 @@ TEST_F(Skeleton, InASceneItIsPaintedOverAndCut) {
   Picture picture = Graphics::Capture();
   EXPECT_EQ(picture.At(25, 20), (Color32{0, 255, 0, 255}));
   EXPECT_EQ(picture.At(15, 20), (Color32{0, 0, 0, 255}));
+
+  const auto given = arm->Player().SetAnimation(0, Named("reach"), true);
+  arm->gameObject()->SetActive(false);
+  arm->gameObject()->SetActive(true);
+  EXPECT_EQ(arm->Player().Current(0), given) << "hidden and shown again it goes on with that";
   Scene::UnloadAll();
   Window::Close();
 }

@@ -27,13 +27,13 @@ std::string_view SkeletonRenderer::AnimationName() {
 void SkeletonRenderer::AnimationName(std::string_view name) {
   animation_ = std::string(name);
   if (name.empty()) Player().ClearTrack(0);
-  else if (data_) Player().SetAnimation(0, data_->FindAnimation(name), Loop);
+  else if (data_) own_ = Player().SetAnimation(0, data_->FindAnimation(name), Loop);
 }
 
 void SkeletonRenderer::OnEnable() {
   Renderer::OnEnable();
   if (!SharedMaterial()) SharedMaterial(BuiltInMaterial("skeleton"));
-  if (animation_.empty()) return;
+  if (const auto playing = Player().Current(0); animation_.empty() || (playing && playing != own_)) return;
   Player().ClearTrack(0);
   AnimationName(animation_);
   player_.Advance(0);

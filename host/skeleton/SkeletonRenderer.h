@@ -16,7 +16,8 @@ class SkeletonRenderer : public Renderer {
   void Data(SkeletonData* data) { data_ = data; }
   SkeletonPlayer& Player();
 
-  // What plays on track 0. Setting it starts that one, also each time the object is switched on; empty stops it.
+  // What plays on track 0. Setting it starts that one, also each time the object is switched on, unless the player has been given
+  // another one; empty stops it.
   std::string_view AnimationName();
   void AnimationName(std::string_view name);
   bool Loop = false;  // for the next that is set so
@@ -37,6 +38,7 @@ class SkeletonRenderer : public Renderer {
   Ref<SkeletonData> data_;
   SkeletonPlayer player_;
   std::string initialSkin_, animation_;
+  SkeletonPlayer::Entry own_;  // the play of that animation
 };
 
 }  // namespace host
