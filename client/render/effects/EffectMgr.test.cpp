@@ -80,6 +80,7 @@ TEST_F(Effects, ComeBackFromThePoolPlacedAlikeAndDeafToOldHandles) {
   EXPECT_EQ(object->transform()->Child(0)->gameObject()->Layer(), 8);
   auto* renderer = object->AddComponent<MeshRenderer>();
   effect->SetAllRenderOrder(5, true);
+  effect->SetAllRenderLayer(5, true);
   effects.PauseHideEffect(first);
   EXPECT_FALSE(object->ActiveInHierarchy());
   effects.StopEffect(first);
@@ -94,6 +95,7 @@ TEST_F(Effects, ComeBackFromThePoolPlacedAlikeAndDeafToOldHandles) {
   EXPECT_EQ(told, object);
   EXPECT_TRUE(isPlaced() && second->IsValid() && object->GetComponent<ParticleSystem>()->IsEmitting());
   EXPECT_TRUE(object->transform()->Child(0)->gameObject()->Layer() == 0 && renderer->SortingOrder() == 0);
+  EXPECT_EQ(object->Layer(), 0);
 
   effects.Dispose();
   object = Loaded(Play("burst", 0, parent))->GameObject();

@@ -139,9 +139,9 @@ bool EffectObject::IsFinished() {
 
 void EffectObject::Reset() {
   Active(false);  // by itself, as components tell a user's end from a hidden parent; and the next play shows what hid itself
+  RestoreLook();
   if (_layer && _Orilayer != _layer && GameObject()) GameObject()->SetLayerRecursively(_Orilayer);
   _layer = _Orilayer = SortingOrder = 0;
-  RestoreLook();
   applyRotation = loopPlaying_ = placed_ = played_ = false;
   loaded_ = nullptr;
   lifeTimer = 0;

@@ -171,6 +171,7 @@ void GameObjectRes::RestoreLook() {
   };
   restore(enabledBefore_, [](Renderer& one, int enabled) { one.Enabled(enabled); });
   restore(orderBefore_, [](Renderer& one, int order) { one.SortingOrder(order); });
+  restore(layerBefore_, [](Renderer& one, int layer) { one.gameObject()->Layer(layer); });
   for (auto& [renderer, materials] : std::exchange(recoloured_, {}))
     if (renderer && borrowed_) renderer->SharedMaterials(std::move(materials));
 }
@@ -241,6 +242,7 @@ void GameObjectRes::SetAllRenderEnable(bool enable, bool includeInactive) {
     if (renderer) renderer->Enabled(enable);
 }
 void GameObjectRes::SetAllRenderLayer(int layer, bool includeInactive) {
+  Remember(layerBefore_, GetAllRenderers(includeInactive), [](Renderer& one) { return one.gameObject()->Layer(); });
   for (auto& renderer : GetAllRenderers(includeInactive))
     if (renderer) renderer->gameObject()->Layer(layer);
 }

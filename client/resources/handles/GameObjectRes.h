@@ -83,7 +83,7 @@ class GameObjectRes : public ObjectRes {
   // Those that were there at the first call.
   const std::vector<Ref<host::Renderer>>& GetAllRenderers(bool includeInactive);
   void SetAllRenderEnable(bool enable, bool includeInactive);
-  // Only for the instance that is there.
+  // These two only for the instance that is there.
   void SetAllRenderLayer(int layer, bool includeInactive);
   void SetAllRenderOrder(int order, bool includeInactive);
 
@@ -146,8 +146,8 @@ class GameObjectRes : public ObjectRes {
   bool _setAllRendersEnable = false, _setRendersIncludeInactive = false;
 
   std::optional<std::vector<Ref<host::Renderer>>> _allRendersCache;
-  // How the instance was before it was changed: so its next user gets it. The first two are in the order of that list.
-  std::vector<int> enabledBefore_, orderBefore_;
+  // How the instance was before it was changed: so its next user gets it. The first three are in the order of that list.
+  std::vector<int> enabledBefore_, orderBefore_, layerBefore_;
   struct Recoloured {
     Ref<host::Renderer> renderer;
     std::vector<Ref<host::Material>> before;
