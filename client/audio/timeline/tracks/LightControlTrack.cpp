@@ -7,6 +7,10 @@ REGISTER(LightControlTrack);
 
 namespace {
 
+LightValues ValuesOf(const host::Light& light) {
+  return {light.Color(), light.Intensity(), light.BounceIntensity(), light.Range()};
+}
+
 void Give(host::Light& light, const LightValues& values) {
   light.Color(values.color);
   light.Intensity(values.intensity);
@@ -30,17 +34,26 @@ void LightControlMixerBehaviour::Bend(bool bends) {
   bends_ = bends;
 }
 
+// Night may fall meanwhile.
+void LightControlMixerBehaviour::FollowOthers(Own& own, const host::Light& light) {
+  const LightValues now = ValuesOf(light);
+  if (now.color != own.bent.color) own.color = now.color;
+  if (now.intensity != own.bent.intensity) own.intensity = now.intensity;
+  if (now.bounceIntensity != own.bent.bounceIntensity) own.bounceIntensity = now.bounceIntensity;
+  if (now.range != own.bent.range) own.range = now.range;
+}
+
 void LightControlMixerBehaviour::GiveBack() {
   Bend(false);
+  if (loan_ && loan_->thing) FollowOthers(loan_->own, *loan_->thing);
   host::Loan<host::Light, Own>::End(loan_, &Give);
 }
 
 void LightControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* target) {
   auto* light = dynamic_cast<host::Light*>(target);
   if (!light) return;
-  if (!loan_ || loan_->thing.get() != light)
-    loan_ =
-        host::Loan<host::Light, Own>::Of(*light, {{light->Color(), light->Intensity(), light->BounceIntensity(), light->Range()}});
+  if (!loan_ || loan_->thing.get() != light) loan_ = host::Loan<host::Light, Own>::Of(*light, {ValuesOf(*light), ValuesOf(*light)});
+  FollowOthers(loan_->own, *light);
   LightValues sum{{0, 0, 0, 0}, 0, 0, 0};
   float taken = 0;
   ForClips([&](int i, const LightValues& clip) {
@@ -51,6 +64,7 @@ void LightControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* ta
   if (!bends_ && loan_->own.benders > 0) return;  // another timeline has it
   Add(sum, loan_->own, 1 - taken);
   Give(*light, sum);
+  loan_->own.bent = sum;
 }
 
 }  // namespace TimelineExt

@@ -33,8 +33,10 @@ class LightControlMixerBehaviour : public TrackMixer<LightControlBehaviour> {
   void Bend(bool bends);
 
   struct Own : LightValues {
+    LightValues bent;  // as the timelines gave it last
     int benders = 0;
   };
+  static void FollowOthers(Own& own, const host::Light& light);
   std::shared_ptr<host::Loan<host::Light, Own>> loan_;
   bool bends_ = false;
 };

@@ -134,8 +134,9 @@ TEST_F(SceneTracks, ALightBlendsFromItsOwnValuesAndGetsThemBack) {
     Show(time);
     EXPECT_EQ(std::pair(light->Intensity(), light->Color().r), std::pair(intensity, red)) << time;
   }
+  light->Intensity(1);
   director->Stop();
-  EXPECT_EQ(std::pair(light->Intensity(), light->Color().r), std::pair(2.0f, 0.0f));
+  EXPECT_EQ(std::pair(light->Intensity(), light->Color().r), std::pair(1.0f, 0.0f)) << "night has fallen meanwhile";
 }
 
 TEST_F(SceneTracks, AnEffectShowsOnItsBindPointInEveryClipAsFarAsThatHasGot) {
