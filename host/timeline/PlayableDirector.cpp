@@ -71,6 +71,7 @@ class PlayableDirector::Ending : public Playable {
 };
 
 void PlayableDirector::Build() {
+  std::exchange(beforeNextGraph, nullptr)();
   graph_ = new PlayableGraph;
   graph_->resolver = this;
   auto* root = graph_->Create<TimelinePlayable>(*this);

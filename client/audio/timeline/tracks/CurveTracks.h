@@ -31,6 +31,11 @@ class PropertyCurveBehaviour : public CurveBehaviour {
   host::PropertyId id_ = 0;
 };
 
+struct TakenValue {
+  host::PropertyId id;
+  float before, after;
+};
+
 template <class Behaviour>
 class CurveMixer : public TrackMixer<Behaviour> {
  protected:
@@ -39,19 +44,34 @@ class CurveMixer : public TrackMixer<Behaviour> {
     return this->BehaviourOf(clip).animationCurve.Evaluate(float(this->Now() - span.start) / float(span.duration));
   }
   bool IsCutShort() const { return this->m_Director && this->m_Director->Time() < this->m_Director->Duration(); }
-  // False where no clip had a value. Without a frame it is over, and all clips are behind it: so a skip leaves what the end would.
-  bool WriteTo(host::PropertyBlock& values, const FrameData* frame) {
+  // What the clips give their properties in this frame. False where none gives any.
+  bool WriteTo(host::PropertyBlock& values, const FrameData& frame) {
     bool written = false;
     this->ForClips([&](int i, Behaviour& clip) {
-      const bool inside = frame && this->IsInside(i);
-      if (!inside && clip.ignoreTimeOut && frame && !HasJustEnded(i, *frame)) return;
-      values.SetFloat(clip.Id(), inside ? ValueInside(i) : clip.animationCurve.Evaluate(clip.ignoreTimeOut));
+      const bool inside = this->IsInside(i);
+      if (!inside && clip.ignoreTimeOut && !HasJustEnded(i, frame)) return;
+      values.SetFloat(clip.Id(), inside ? ValueInside(i) : ValueAfter(clip));
       written = true;
     });
     return written;
   }
+  // Cut short, the timeline leaves what its end would. Returns what that took from clips which hadn't begun: played again, the
+  // timeline starts from there. `below` has the values that count where `values` has none.
+  std::vector<TakenValue> Finish(host::PropertyBlock& values, const host::PropertyBlock* below = nullptr) {
+    std::vector<TakenValue> taken;
+    this->ForClips([&](int i, Behaviour& clip) {
+      const TimelineClip& span = this->m_Clips[size_t(i)];
+      if (this->Now() >= span.End()) return;
+      const host::PropertyId id = clip.Id();
+      const float before = (below && !values.HasProperty(id) ? *below : values).GetFloat(id), after = ValueAfter(clip);
+      if (this->Now() <= span.start) taken.push_back({id, before, after});
+      values.SetFloat(id, after);
+    });
+    return taken;
+  }
 
  private:
+  static float ValueAfter(const Behaviour& clip) { return clip.animationCurve.Evaluate(clip.ignoreTimeOut); }
   // Its end may lie between two frames.
   bool HasJustEnded(int clip, const FrameData& frame) const {
     const double since = this->Now() - this->m_Clips[size_t(clip)].End();
@@ -66,12 +86,9 @@ class MaterialControlClip : public CustomClip<MaterialControlBehaviour, host::kB
 
 // For the bound renderer alone, which keeps the last value.
 class MaterialControlMixerBehaviour : public CurveMixer<MaterialControlBehaviour> {
-  void ProcessFrame(const FrameData& frame, host::Object* target) override { Paint(dynamic_cast<host::Renderer*>(target), &frame); }
+  void ProcessFrame(const FrameData& frame, host::Object* target) override;
   void OnTargetLost(host::Object&) override { renderer = nullptr; }
-  void OnGraphStop() override {
-    if (IsCutShort()) Paint(renderer, nullptr);
-  }
-  void Paint(host::Renderer* target, const FrameData* frame);
+  void OnGraphStop() override;
   Ref<host::Renderer> renderer;
   host::PropertyBlock materialPropertyBlock;
 };
@@ -90,10 +107,8 @@ class SkyBoxMaterialControlClip : public CustomClip<SkyBoxMaterialControlBehavio
 
 // Changes the sky's own material, for good.
 class SkyBoxMateriaControlMixerBehaviour : public CurveMixer<SkyBoxMaterialControlBehaviour> {
-  void ProcessFrame(const FrameData&, host::Object*) override;
-  void OnGraphStop() override {
-    if (m_Material && IsCutShort()) WriteTo(*m_Material, nullptr);
-  }
+  void ProcessFrame(const FrameData& frame, host::Object*) override;
+  void OnGraphStop() override;
   Ref<host::Material> m_Material;
 };
 

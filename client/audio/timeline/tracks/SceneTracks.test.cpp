@@ -76,6 +76,34 @@ TEST_F(SceneTracks, ACurveThatStaysGetsToItsEndBetweenTwoFrames) {
   EXPECT_EQ(renderer->GetPropertyBlock()->GetFloat("_Gone"), 1);
 }
 
+TEST_F(SceneTracks, ASkipLeavesWhatTheEndWouldUntilItPlaysAgain) {
+  auto* door = stage->AddComponent<MeshRenderer>();
+  Ref<Material> sky = Environment::Current().skybox = new Material(nullptr);
+  auto& dissolve = Put<MaterialControlClip>(Add<MaterialControlTrack>(door), 3, 1);
+  dissolve.Property = "_Gone";
+  dissolve.ignoreTimeOut = true;
+  auto& night = Put<SkyBoxMaterialControlClip>(Add<SkyBoxMateriaControlTrack>(), 3, 1);
+  night.Property = "_Night";
+  night.ignoreTimeOut = true;
+  EndAt(9);
+  auto expect = [&](float gone, float dark, const char* when) {
+    EXPECT_EQ(std::pair(door->GetPropertyBlock()->GetFloat("_Gone"), sky->GetFloat("_Night")), std::pair(gone, dark)) << when;
+  };
+  director->Play();
+  Run(4);
+  director->Stop();
+  expect(1, 1, "skipped");
+  director->Play();
+  Run(2);
+  expect(0, 0, "before its clips");
+  Run(20);
+  expect(1, 1, "after them");
+  sky->SetFloat("_Night", 0);
+  director->Stop();
+  expect(1, 0, "day has come meanwhile");
+  DestroyNow(sky);
+}
+
 TEST_F(SceneTracks, TwoTimelinesShareTheSunAndTheWipe) {
   auto* sun = stage->AddComponent<Light>();
   Ref<CurstomPostFeature> post = new CurstomPostFeature;
