@@ -47,12 +47,42 @@ void AssetBundleCache::RemoveAssetBundle(Bundle bundle) {
   }
 }
 
+void AssetBundleCache::HoldInCircle(const BundleHold& bundle, const std::vector<std::string>& neededBy) {
+  for (const std::string& name : neededBy) {
+    auto user = (*this)[name];
+    if (user) user->AddDependency(bundle);
+    hasCircles |= user != nullptr;
+  }
+}
+
+void AssetBundleCache::CloseCircles() {
+  if (!hasCircles) return;
+  std::unordered_map<Bundle, int> others;  // references that no bundle has
+  for (auto& [name, bundle] : cachedBundles) {
+    others[bundle] += bundle->referenceCount;
+    for (const Bundle& needed : bundle->dependsOn) --others[needed];
+  }
+  std::vector<Bundle> held;
+  std::erase_if(others, [&](auto& one) {
+    const bool isHeld = one.second > 0 || one.first->BundleInfo->BundlePersistent;
+    if (isHeld) held.push_back(one.first);
+    return isHeld;
+  });
+  for (size_t i = 0; i < held.size(); ++i) {
+    const Bundle user = held[i];
+    for (const Bundle& needed : user->dependsOn)
+      if (others.erase(needed)) held.push_back(needed);
+  }
+  for (auto& [bundle, count] : others) RemoveAssetBundle(bundle);
+}
+
 void AssetBundleCache::ClearAll() {
   for (auto& [name, bundle] : std::exchange(cachedBundles, {})) {
     bundle->Unload();
     bundle->dependsOn.clear();
   }
   cachedSize = 0;
+  hasCircles = false;
 }
 
 std::string AssetBundleCache::FormatSize(int64_t bytes) {

@@ -11,6 +11,7 @@ struct DebugProviderInfo;
 
 namespace Velkin::Resources::Standard {
 
+class BundleHold;
 class VlkBundleResource;
 
 // The open bundles by name.
@@ -30,6 +31,10 @@ class AssetBundleCache {
   bool CacheAssetBundle(Bundle bundle);
   // Closes it, and those that only it needed.
   void RemoveAssetBundle(Bundle bundle);
+  // For those that need it, and that it needs.
+  void HoldInCircle(const BundleHold& bundle, const std::vector<std::string>& neededBy);
+  // Bundles that need each other hold each other. Closes those that nobody else holds.
+  void CloseCircles();
   // Closes all, whoever holds them.
   void ClearAll();
 
@@ -44,6 +49,7 @@ class AssetBundleCache {
   std::unordered_map<std::string, Bundle> cachedBundles;
   std::unordered_map<std::string, VlkBundleResource*> homes;  // by asset
   int64_t cachedSize = 0;
+  bool hasCircles = false;
 };
 
 }  // namespace Velkin::Resources::Standard

@@ -51,12 +51,15 @@ bool AssetBundleLoader::WaitsFor(const VlkBundleInfo* bundle, const VlkBundleInf
 
 void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
   entry.Dependencies.clear();
+  entry.Circle.clear();
   for (const std::string& name : entry.Info->DependsOn) {
-    // Two bundles that need each other would wait for ever.
     auto needed = manager_.GetBundleInfoByName(name);
-    if (needed && WaitsFor(needed.get(), entry.Info.get()))
-      ResLogger::Error("Bundle {0} needs {1}, which needs it", entry.Info->Name, name);
-    else entry.Dependencies.push_back({name, manager_.LoadAssetBundle(name, entry.Priority)});
+    if (needed && WaitsFor(needed.get(), entry.Info.get())) {
+      entry.Circle.push_back(needed.get());
+      byBundle_[needed.get()]->NeededBy.push_back(entry.Info->Name);
+    } else {
+      entry.Dependencies.push_back({name, manager_.LoadAssetBundle(name, entry.Priority)});
+    }
   }
   entry.IsLoading = true;
   try {
@@ -78,7 +81,11 @@ LoadStep AssetBundleLoader::Look(BundleLoadInfo& entry) {
     BeginLoad(entry);
     return {.counts = true};
   }
-  return {.done = entry.IsDependencyReady()};
+  auto isOpen = [this](const VlkBundleInfo* other) {
+    auto found = byBundle_.find(other);
+    return found == byBundle_.end() || found->second->Task.IsCompleted();
+  };
+  return {.done = entry.IsDependencyReady() && std::ranges::all_of(entry.Circle, isOpen)};
 }
 
 void AssetBundleLoader::Update(double deadline) {

@@ -23,6 +23,9 @@ struct BundleLoadInfo {
     STTask<BundleHold> Task;
   };
   std::vector<BundleLoadEntry> Dependencies;
+  // Some need it as well, and would wait for ever: it waits only until their files are open, and they hold it once it is.
+  std::vector<const VlkBundleInfo*> Circle;
+  std::vector<std::string> NeededBy;
 
   std::vector<PendingAsset> Assets;
   std::vector<STTaskCompletionSource<BundleHold>> Waiters;

@@ -24,6 +24,7 @@ void FreeAssetsManager::DoGC(bool force) {
     RemoveFreeAsset(oldest);
     oldest.Release();
   }
+  mBundleCache.CloseCircles();
 }
 
 void FreeAssetsManager::DumpSimpleInfo(std::string& text) const { text += Format("FreeAssets: {0}\n", mFreeAssets.size()); }

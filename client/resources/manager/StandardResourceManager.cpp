@@ -130,6 +130,7 @@ void StandardResourceManager::OnAssetBundleLoaded(BundleLoadInfo& entry) {
   }
   bool fresh = !bundleCache[entry.Info->Name];
   BundleHold bundle(Open(entry.Info, std::move(opened)));
+  bundleCache.HoldInCircle(bundle, entry.NeededBy);
   if (fresh) {
     for (auto& [name, task] : entry.Dependencies) {
       if (task.Status() == Tasks::AwaiterStatus::Succeeded) bundle->AddDependency(task.GetResult());
@@ -168,15 +169,18 @@ BundleHold StandardResourceManager::LoadAssetBundleSync(const std::string& bundl
   if (!info || info->IsRaw) throw std::out_of_range("无法找到Bundle :" + bundleName);
   constexpr size_t kDeepest = 200;
   if (openingSync.size() > kDeepest) throw std::runtime_error("Too many bundles need each other: " + bundleName);
-  openingSync.push_back(info.get());
+  openingSync.push_back({info.get(), {}});
   std::vector<BundleHold> needed;
   for (const std::string& name : info->DependsOn) {
-    if (std::ranges::find(openingSync, GetBundleInfoByName(name).get()) != openingSync.end()) continue;
-    ResLogger::Guard([&] { needed.push_back(LoadAssetBundleSync(name)); });
+    auto user = std::ranges::find(openingSync, GetBundleInfoByName(name).get(), &Opening::info);
+    if (user != openingSync.end()) user->neededBy.push_back(bundleName);
+    else ResLogger::Guard([&] { needed.push_back(LoadAssetBundleSync(name)); });
   }
+  const auto neededBy = std::move(openingSync.back().neededBy);
   openingSync.pop_back();
   BundleHold bundle(Open(info, info->Provider->LoadAssetBundleSync(bundleName)));
   for (BundleHold& one : needed) bundle->AddDependency(std::move(one));
+  bundleCache.HoldInCircle(bundle, neededBy);
   return bundle;
 }
 

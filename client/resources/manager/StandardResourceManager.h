@@ -127,7 +127,11 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   AssetBundleLoader bundleLoader{*this};
   AssetLoader assetLoader{*this};
   AssetInstantiationManager instantiateMgr;
-  std::vector<const VlkBundleInfo*> openingSync;
+  struct Opening {
+    const VlkBundleInfo* info;
+    std::vector<std::string> neededBy;  // by some of those that it needs
+  };
+  std::vector<Opening> openingSync;
   std::unordered_map<std::string, BundleHold> sceneBundles;
   host::Ref<IAssetProvider> sceneProvider;
   std::optional<STTaskCompletionSource<>> loading;

@@ -6,6 +6,8 @@
 #include "host/assets/TextAsset.h"
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
+#include "host/draw/Material.h"
+#include "host/draw/MeshRenderer.h"
 #include "host/draw/Picture.h"
 #include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
@@ -112,10 +114,7 @@ TEST(Resources, WhatCannotBeLoadedAnswersWithNone) {
 std::string Using(const std::string& asset) { return R"({"children": [{"name": ")" + asset + R"("}]})"; }
 
 TEST(Resources, BundlesStayOpenWhileOthersNeedThem) {
-  ResourcesTest resources({{"town/House.prefab", Using("stone.txt")},
-                           {"base/stone.txt", "stone"},
-                           {"a/A.prefab", Using("B.prefab")},
-                           {"b/B.prefab", Using("A.prefab")}});
+  ResourcesTest resources({{"town/House.prefab", Using("stone.txt")}, {"base/stone.txt", "stone"}});
   for (bool sync : {false, true}) {
     if (sync) resources->GetAssetSync("House.prefab");
     else resources->GetAsset("House.prefab");
@@ -131,21 +130,43 @@ TEST(Resources, BundlesStayOpenWhileOthersNeedThem) {
     EXPECT_EQ(resources->CachedBundleCount(), 0);
     EXPECT_EQ(resources->CachedSize(), 0);
     EXPECT_TRUE(host::AssetBundle::All().empty());
+  }
+}
 
-    // Two that need each other don't wait for ever.
-    if (sync) {
-      resources->GetAssetSync("A.prefab");
-      resources->GetAssetSync("B.prefab");
-    } else {
-      resources->GetAsset("A.prefab");
-      resources->GetAsset("B.prefab");
-    }
-    ASSERT_TRUE(resources.Run([&] { return Holders(resources, "A.prefab") == 1 && Holders(resources, "B.prefab") == 1; }));
-    resources->ReleaseAsset("A.prefab");
-    resources->ReleaseAsset("B.prefab");
+// A house of the town has a wall of the stones, which lie on ground that has a door of the town.
+TEST(Resources, BundlesThatNeedEachOtherStayOpenForEachOther) {
+  const std::string material = R"({"shader": "unlit"})";
+  auto with = [](const std::string& name) { return R"({"components": {"MeshRenderer": {"materials": [")" + name + R"("]}}})"; };
+  ResourcesTest resources({{"town/House.prefab", with("Wall.mat")},
+                           {"town/Door.mat", material},
+                           {"stones/Rock.prefab", with("Grass.mat")},
+                           {"stones/Wall.mat", material},
+                           {"ground/Hill.prefab", with("Door.mat")},
+                           {"ground/Grass.mat", material}});
+  auto isWhole = [](host::Object* object) {
+    auto* shown = dynamic_cast<GameObject*>(object);
+    if (!shown) return false;
+    const auto materials = shown->GetComponent<host::MeshRenderer>()->SharedMaterials();
+    return materials.size() == 1 && materials[0];
+  };
+  const char* all[] = {"House.prefab", "Rock.prefab", "Hill.prefab"};
+  for (const std::string first : all) {
+    SCOPED_TRACE(first);
+    host::Object* one = resources->InstantiateSync(first);
+    resources->GetAssetSync("Door.mat");
+    resources->ReleaseInstance(first, one);
+    resources->ForceGC();
+    EXPECT_EQ(resources->CachedBundleCount(), 3);
+    for (const char* name : all) EXPECT_TRUE(isWhole(resources->InstantiateSync(name))) << name;
+    for (const char* name : all) resources->ReleaseAsset(name);
+    resources->ReleaseAsset("Door.mat");
     resources->ForceGC();
     EXPECT_EQ(resources->CachedBundleCount(), 0);
   }
+  std::vector<STTask<Ref<host::Object>>> instances;
+  for (const char* name : all) instances.push_back(resources->Instantiate(name));
+  ASSERT_TRUE(resources.Run([&] { return std::ranges::all_of(instances, [](auto& one) { return one.IsCompleted(); }); }));
+  for (auto& one : instances) EXPECT_TRUE(isWhole(one.Result()));
 }
 
 TEST(Resources, TheLongestUnusedGoFirstUntilTheRestIsSmallEnough) {
