@@ -5,9 +5,9 @@
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
-#include "resources/GameConfig.h"
 #include "resources/ResLogger.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
+#include "util/CommonUtil.h"
 
 namespace Velkin::Resources::Standard {
 namespace {
@@ -35,12 +35,20 @@ EngineAssetBundle::Place GoogleAssetBundle::Find() const {
 }
 
 GoogleAssetProvider::GoogleAssetProvider(std::string bundlemapFileName, int32_t priority)
-    : BaseAssetProvider(SlgGame::GameConfig::DOWNLOAD_PATH(), priority), bundlemapFileName_(std::move(bundlemapFileName)) {
+    // Not among the downloads: an update may have files of the same names.
+    : BaseAssetProvider(SlgGame::CommonUtil::GetLocalStoragePath() + "/PackedFiles", priority),
+      bundlemapFileName_(std::move(bundlemapFileName)) {
   std::filesystem::create_directories(Folder());
 }
 
 STTask<std::shared_ptr<IAssetProvider>> GoogleAssetProvider::Initialize() {
-  return ReadBundleMap(host::Folders::PackagedAssets() + "/" + bundlemapFileName_);
+  auto self = co_await ReadBundleMap(host::Folders::PackagedAssets() + "/" + bundlemapFileName_);
+  std::unordered_set<std::string> known;
+  ListFiles(known);
+  std::error_code none;
+  for (auto& file : std::filesystem::directory_iterator(Folder()))
+    if (!known.contains(file.path())) std::filesystem::remove(file, none);
+  co_return self;
 }
 
 float GoogleAssetProvider::GetProgress(const std::string& bundleName) const {

@@ -3,6 +3,7 @@
 #include "facade/Game.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Clock.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
 #include "host/objects/Loop.h"
@@ -165,11 +166,16 @@ TEST_F(GoogleAssets, BundlesAreReadWhereTheyLieAndRawFilesCopiedOnceAVersion) {
   start("one");
   EXPECT_EQ(raw(), "one");
   EXPECT_EQ(resources->GetAssetSync<host::TextAsset>("note.txt")->Bytes(), "hello");
-  std::ofstream(resources->GetRawFilePath("intro.txt")) << "newer, from the servers";
+  // An update may bring another of that name.
+  std::filesystem::create_directories(GameConfig::DOWNLOAD_PATH());
+  const std::string update = GameConfig::DOWNLOAD_PATH() + "/intro.txt";
+  host::WriteFile(update, "newer");
+  host::WriteFile(resources->GetRawFilePath("intro.txt"), "copied");
   start("one");
-  EXPECT_EQ(raw(), "newer, from the servers");
+  EXPECT_EQ(raw(), "copied");
   start("two");
   EXPECT_EQ(raw(), "two");
+  EXPECT_EQ(host::ReadFile(update), "newer");
   auto note = resources->GetAsset<host::TextAsset>("note.txt");
   ASSERT_TRUE(resources.Run([&] { return note.IsCompleted(); }));
   EXPECT_EQ(note.Result()->Bytes(), "hello");
