@@ -178,6 +178,11 @@ void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, co
   updating_.clear();
   asked_.clear();
   failed_.clear();
+  // An earlier map may have had other files.
+  webResLoader_.BeginAnew();
+  bundleMap_.clear();
+  bundleFileMap_.clear();
+  rawFileMapping_.clear();
   Track("remoteRegiestBundleMapStart");
   for (size_t i = 0; i < changed.size(); ++i) {
     Info info = Register(changed[i]);

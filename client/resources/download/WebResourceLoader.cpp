@@ -93,6 +93,11 @@ std::vector<std::string> WebResourceLoader::Stop() {
   return dropped;
 }
 
+void WebResourceLoader::BeginAnew() {
+  Stop();
+  downLoadSize_ = 0;
+}
+
 void WebResourceLoader::TryLeaveScene() {
   for (WebLoader& loader : loaderList_)
     if (loader.State() == State::Wait) loader.Prioritized = false;

@@ -19,13 +19,15 @@ class WebResourceLoader {
   void Update(bool canStartNew);
   // Drops those that have not begun, but for the prioritized ones. Nobody hears of them any more.
   std::vector<std::string> Stop();
+  // The same, for other files: what came so far doesn't count.
+  void BeginAnew();
   void TryLeaveScene();  // nobody is in a hurry any more
 
   // The one that writes this file; none where it isn't wanted.
   const WebLoader* Find(std::string_view path) const;
   bool HaveResourceInLoad(const std::string& name) const;
   uint64_t GetDownloadBytes(const std::string& name) const;  // all ones unless it is running or has just ended
-  // Of all files that came since the start, and of those that are coming.
+  // Of all files that came since the beginning, and of those that are coming.
   uint64_t GetDownLoadSize() const { return downLoadSize_ + downingSize_; }
   Func<void, uint64_t> UpdateDownLoadProgress;
   void UpdateResDownProgress() const;

@@ -225,13 +225,14 @@ host::Object* StandardResourceManager::InstantiateSync(const std::string& name) 
 }
 
 void StandardResourceManager::ReleaseAsset(const std::string& name) {
-  if (!HasAsset(name)) return host::Console::Write(host::LogType::Error, "!!!!!! 无法找到Asset:" + name);
+  // A newer list of optional content may have taken away what somebody still holds.
   if (auto asset = FindAsset(name)) asset->ReleaseByName();
+  else if (!HasAsset(name)) host::Console::Write(host::LogType::Error, "!!!!!! 无法找到Asset:" + name);
 }
 
 void StandardResourceManager::TakeBack(const std::string& name, host::Object* instance, bool cache) {
-  if (!HasAsset(name)) throw std::out_of_range("无法找到Asset:" + name);
   auto asset = FindAsset(name);
+  if (!asset && !HasAsset(name)) throw std::out_of_range("无法找到Asset:" + name);
   const bool isFromBeforeRestart = instance && instance->InstanceId() < firstId;
   if (!asset || isFromBeforeRestart) return host::DestroyNow(instance);
   // Whoever lost his instance in a restart holds nothing of this asset.

@@ -27,17 +27,30 @@ AdditionalResourceLogic::~AdditionalResourceLogic() {
   if (Instance == this) Instance = nullptr;
 }
 
-STTask<> AdditionalResourceLogic::InitAdditionalInfo(std::string additionalMd5) {
-  haveDownInfo = true;
-  // After a restart nothing of the last download goes on.
+// After a restart, or with another list, nothing of the last download goes on.
+void AdditionalResourceLogic::Reset() {
   existingSize = downloadingSize = totalSize = 0;
   isDownloading = isPause = isCompleted = ConfigGetOver = false;
+  beginDownload = nullptr;
+  doPause = nullptr;
+  doStop = nullptr;
+}
+
+STTask<> AdditionalResourceLogic::InitAdditionalInfo(std::string additionalMd5) {
+  Reset();
+  haveDownInfo = true;
   Ref<AdditionalResourceLogic> self = this;
-  auto* resources = TheResources();
   auto config = ServerInfoHandler::Inst().PrepareAdditionalAssetProviderConfig(additionalMd5);
   if (!config) co_return;
-  auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(resources, std::move(*config));
-  if (self) Standard::ResourceManagerExtensions::SynchronizeRemoteAssets(provider, this, false);
+  if (provider) {
+    // Whoever waits for a bundle still gets it.
+    provider->RemoteBundlemapName(config->RemoteBundlemapName);
+  } else {
+    auto added = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(TheResources(), std::move(*config));
+    if (!self) co_return;
+    provider = dynamic_cast<Standard::RemoteAssetProvider*>(added.get());
+  }
+  provider->SynchronizeResource(this, true);
 }
 
 void AdditionalResourceLogic::BeginDownload(const std::vector<std::string>* bundleNames, bool isPrioritize) {
@@ -56,7 +69,9 @@ void AdditionalResourceLogic::StopDownload() {
 
 void AdditionalResourceLogic::SetHaveDownInfo(bool flag) {
   haveDownInfo = flag;
-  if (!flag) isCompleted = true;
+  if (flag) return;
+  Reset();
+  isCompleted = true;
 }
 
 void AdditionalResourceLogic::ReportDownloadSize(int64_t downloadedSize, int64_t total) {

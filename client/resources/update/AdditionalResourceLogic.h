@@ -6,6 +6,10 @@
 #include "engine/core/STTask.h"
 #include "resources/download/IRemoteSynchronizationHandler.h"
 
+namespace Velkin::Resources::Standard {
+class RemoteAssetProvider;
+}
+
 namespace SlgGame {
 
 class AdditionalResourceLogic : public Velkin::Resources::Standard::IRemoteSynchronizationHandler {
@@ -49,6 +53,9 @@ class AdditionalResourceLogic : public Velkin::Resources::Standard::IRemoteSynch
   void OnDownloadCompleted() override;
 
  private:
+  void Reset();
+
+  Ref<Velkin::Resources::Standard::RemoteAssetProvider> provider;
   int64_t existingSize = 0, downloadingSize = 0, totalSize = 0;
   Handler::Begin beginDownload;
   Handler::Pause doPause;

@@ -269,6 +269,34 @@ TEST_F(LaunchTest, OptionalContentStaysWhileTheServiceDoesNotNameIt) {
   EXPECT_EQ(bundles, 1u);
 }
 
+// The game asks for its list again while it downloads, and the dragon in that has changed.
+TEST_F(LaunchTest, ANewerListOfOptionalContentTakesThePlaceOfTheLast) {
+  auto publish = [&](const ResourcesTest::Files& content) { files.Pack(content, "content/android/1_0_0"); };
+  publish({{"extra/dragon.txt", Noise(300'000, 4)}, {"extra2/egg.txt", "egg"}});
+  Answer("bundlemap.map:" + map);
+  GameStart game = Start();
+  auto& content = *game.additional;
+  auto isKnown = [&] { return content.ConfigGetOver; };
+  ASSERT_TRUE(game.Launch() && game.Run(isKnown));
+  content.BeginDownload(nullptr, false);
+  game.manager.Update();
+  const ResourcesTest::Files newer{{"extra/dragon.txt", Noise(200'000, 5)}, {"extra3/griffin.txt", Noise(400'000, 6)}};
+  publish(newer);
+  content.InitAdditionalInfo("bundlemap.map.txt");
+  ASSERT_TRUE(game.Run(isKnown));
+  EXPECT_FALSE(content.Completed() || content.IsDownloading() || game.manager.HasAsset("egg.txt"));
+  content.BeginDownload(nullptr, false);
+  ASSERT_TRUE(game.Run([&] { return content.Completed(); }));
+  ExpectContent(game, newer);
+
+  // The next release has none.
+  Answer(":" + map);
+  game.Begin();
+  ASSERT_TRUE(game.Launch());
+  EXPECT_TRUE(content.Completed());
+  EXPECT_FALSE(content.ConfigGetOver || content.IsDownloading() || content.TotalSize());
+}
+
 TEST_F(LaunchTest, AssetPacksOfTheStoreShowOnTheLaunchScreen) {
   GameStart game = Start();
   auto& packs = Velkin::Resources::Standard::GoogleAssetPackUtils::Inst();
