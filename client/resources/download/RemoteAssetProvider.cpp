@@ -135,6 +135,11 @@ void RemoteAssetProvider::AddBundleInfoToMap(const VlkBundleMapItem& bundleItem)
   if (info->Size < 0) info->Size = int32_t(LengthOf(PathOf(*info)));
 }
 
+const std::vector<std::string>* RemoteAssetProvider::NeedsOfPackaged(const std::string& bundleName) const {
+  auto found = needsOfPackaged_.find(bundleName);
+  return found == needsOfPackaged_.end() ? nullptr : &found->second;
+}
+
 std::vector<IAssetProvider::Info> RemoteAssetProvider::GetPatchBundleInfoList() const {
   std::vector<Info> patches;
   auto add = [&](const Info& info) {

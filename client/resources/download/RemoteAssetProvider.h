@@ -50,6 +50,8 @@ class RemoteAssetProvider : public BaseAssetProvider {
   // A file that is complete; the whole path of a raw one.
   void AddBundleInfoToMap(const VlkBundleMapItem& bundleItem);
   std::vector<Info> GetPatchBundleInfoList() const;
+  // What a packaged bundle needs by the server's map; none where that is what the packaged map says.
+  const std::vector<std::string>* NeedsOfPackaged(const std::string& bundleName) const;
 
   bool IsRemoteProvider() const override { return true; }
   int32_t GetBundleDownloadedBytes(const std::string& bundleName) const override;
@@ -89,6 +91,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
   bool started_ = false;
   int round_ = 0;
   Ref<IRemoteSynchronizationHandler> handler_;
+  std::unordered_map<std::string, std::vector<std::string>> needsOfPackaged_;
   std::vector<Info> missing_;                         // in the order of the map
   std::unordered_set<std::string> updating_, asked_;  // names: not there yet; of those, being downloaded
   std::vector<std::string> failed_;                   // of those that were asked for

@@ -15,14 +15,19 @@
 namespace Velkin::Resources::Standard {
 namespace {
 
+// The packaged one, where the server has the same.
+const VlkBundleMapItem* FindPackaged(const VlkBundleMapItem& item, const BundleMap& local) {
+  auto* known = local.VlkBundleMapItemFromName(item.Name);
+  return known && known->FinalName == item.FinalName && known->MD5 == item.MD5 ? known : nullptr;
+}
+
 // What the server's map has and the packaged one hasn't. Throws where it names files that may not be written.
 std::vector<VlkBundleMapItem> Changes(const BundleMap& server, const BundleMap& local) {
   std::vector<VlkBundleMapItem> changed;
   std::unordered_set<std::string_view> names;
   std::unordered_map<std::string_view, const VlkBundleMapItem*> files;
   for (const VlkBundleMapItem& item : server.Bundles()) {
-    auto* known = local.VlkBundleMapItemFromName(item.Name);
-    if (known && known->FinalName == item.FinalName && known->MD5 == item.MD5) continue;
+    if (FindPackaged(item, local)) continue;
     const bool isNewName = names.insert(item.Name).second;
     const VlkBundleMapItem& first = *files.try_emplace(item.FinalName, &item).first->second;
     const bool isOneFile = first.Size == item.Size && first.MD5 == item.MD5;
@@ -110,6 +115,11 @@ STTask<> RemoteAssetProvider::Synchronize(int round) {
     std::vector<bool> there = co_await FindComplete(changed, Folder());
     if (over()) co_return;
     Track("remoteCompareMapComplete");
+    needsOfPackaged_.clear();
+    for (const VlkBundleMapItem& item : server.Bundles()) {
+      auto* packaged = FindPackaged(item, local);
+      if (packaged && packaged->Dependencies != item.Dependencies) needsOfPackaged_[item.Name] = item.Dependencies;
+    }
     Begin(changed, there, text);
   } catch (...) {
     fault = host::ExceptionText();
@@ -221,7 +231,7 @@ void RemoteAssetProvider::DownloadMissing(const std::vector<std::string>* bundle
       std::string name = std::move(open.back());
       open.pop_back();
       if (!names.insert(name).second) continue;
-      if (Info info = manager_.GetBundleInfoByName(name)) open.insert(open.end(), info->DependsOn.begin(), info->DependsOn.end());
+      if (Info info = manager_.GetBundleInfoByName(name)) std::ranges::copy(manager_.Needs(*info), std::back_inserter(open));
     }
   }
   for (const Info& info : missing_) {

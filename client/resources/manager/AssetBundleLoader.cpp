@@ -43,7 +43,7 @@ bool AssetBundleLoader::WaitsFor(const VlkBundleInfo* bundle, const VlkBundleInf
     if (one == other) return true;
     auto entry = byBundle_.find(one);
     if (entry == byBundle_.end() || !entry->second->IsLoading) continue;
-    for (const std::string& name : one->DependsOn)
+    for (const std::string& name : manager_.Needs(*one))
       if (auto needed = manager_.GetBundleInfoByName(name).get(); needed && seen.insert(needed).second) open.push_back(needed);
   }
   return false;
@@ -52,7 +52,7 @@ bool AssetBundleLoader::WaitsFor(const VlkBundleInfo* bundle, const VlkBundleInf
 void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
   entry.Dependencies.clear();
   entry.Circle.clear();
-  for (const std::string& name : entry.Info->DependsOn) {
+  for (const std::string& name : manager_.Needs(*entry.Info)) {
     auto needed = manager_.GetBundleInfoByName(name);
     if (needed && WaitsFor(needed.get(), entry.Info.get())) {
       entry.Circle.push_back(needed.get());

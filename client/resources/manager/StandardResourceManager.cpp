@@ -6,6 +6,7 @@
 #include "host/device/Device.h"
 #include "resources/ResLogger.h"
 #include "resources/ResProfiler.h"
+#include "resources/download/RemoteAssetProvider.h"
 
 namespace Velkin::Resources::Standard {
 namespace {
@@ -55,14 +56,24 @@ void StandardResourceManager::Update() {
 }
 
 StandardResourceManager::Info StandardResourceManager::GetBundleInfo(const std::string& assetName) const {
+  // An update replaces a bundle as a whole: where it has taken an asset out, the old one isn't opened for that.
   for (auto& provider : assetProviders)
-    if (Info found = provider->GetBundleInfo(assetName)) return found;
+    if (Info found = provider->GetBundleInfo(assetName)) return GetBundleInfoByName(found->Name);
   return nullptr;
 }
 StandardResourceManager::Info StandardResourceManager::GetBundleInfoByName(const std::string& bundleName) const {
   for (auto& provider : assetProviders)
     if (Info found = provider->GetBundleInfoByName(bundleName)) return found;
   return nullptr;
+}
+const std::vector<std::string>& StandardResourceManager::Needs(const VlkBundleInfo& bundle) const {
+  const RemoteAssetProvider* remote = RemoteProvider();
+  const auto* moved = remote && remote != bundle.Provider.get() ? remote->NeedsOfPackaged(bundle.Name) : nullptr;
+  return moved ? *moved : bundle.DependsOn;
+}
+bool StandardResourceManager::HasAsset(const std::string& name) const {
+  Info info = GetBundleInfo(name);
+  return info && info->Provider->GetBundleInfo(name) == info;
 }
 std::shared_ptr<VlkAsset> StandardResourceManager::FindAsset(const std::string& assetName) const {
   auto bundle = bundleCache.HomeOf(assetName);
@@ -171,7 +182,7 @@ BundleHold StandardResourceManager::LoadAssetBundleSync(const std::string& bundl
   if (openingSync.size() > kDeepest) throw std::runtime_error("Too many bundles need each other: " + bundleName);
   openingSync.push_back({info.get(), {}});
   std::vector<BundleHold> needed;
-  for (const std::string& name : info->DependsOn) {
+  for (const std::string& name : Needs(*info)) {
     auto user = std::ranges::find(openingSync, GetBundleInfoByName(name).get(), &Opening::info);
     if (user != openingSync.end()) user->neededBy.push_back(bundleName);
     else ResLogger::Guard([&] { needed.push_back(LoadAssetBundleSync(name)); });

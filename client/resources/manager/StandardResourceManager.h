@@ -34,16 +34,18 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   void OnInitialize() override;
   void Update() override;
 
-  // What the first provider knows that knows it; none where none does.
+  // What the first provider knows that knows it; none where none does. An asset's is the newest bundle of that name.
   Info GetBundleInfo(const std::string& assetName) const;
   Info GetBundleInfoByName(const std::string& bundleName) const;
+  // The bundles that it needs. An update may have moved them, and left it as it was packaged.
+  const std::vector<std::string>& Needs(const VlkBundleInfo& bundle) const;
   std::shared_ptr<VlkAsset> FindAsset(const std::string& assetName) const;
 
   // Opens a bundle for somebody who keeps it open as long as he holds the result.
   STTask<BundleHold> LoadAssetBundle(const std::string& bundleName, LoadPriority priority);
   BundleHold LoadAssetBundleSync(const std::string& bundleName);
 
-  bool HasAsset(const std::string& name) const override { return GetBundleInfo(name) != nullptr; }
+  bool HasAsset(const std::string& name) const override;
   using IResourceManager::GetAssetSync;
   host::Object* GetAssetSync(const std::string& name, const Type& type) override;
   host::Object* InstantiateSync(const std::string& name) override;
