@@ -45,19 +45,19 @@ void Make(std::string_view old, const std::string& patch, const std::string& mad
 }
 
 // The packaged file, from wherever the application keeps it.
-STTask<std::string> ReadPackaged(StandardResourceManager& resources, std::string name) {
-  std::string path = resources.GetBundleFinalName(name, EProviderType::Local);
-  for (auto& provider : resources.AssetProviders()) {
-    if (!dynamic_cast<GoogleAssetProvider*>(provider.get())) continue;
-    auto info = provider->GetBundleInfoByName(name);
-    if (info && !info->IsRaw) co_return co_await GoogleAssetPackUtils::Inst().GetBytesFromAAB(info->FinalName);
-    if (info) path = info->FinalName;
-  }
-  co_return co_await Velkin::Resources::ReadBytes(path);
+STTask<std::string> ReadPackaged(std::shared_ptr<VlkBundleInfo> file) {
+  if (file->IsRaw) return Velkin::Resources::ReadBytes(file->FinalName);
+  if (dynamic_cast<GoogleAssetProvider*>(file->Provider.get()))
+    return GoogleAssetPackUtils::Inst().GetBytesFromAAB(file->FinalName);
+  return Velkin::Resources::ReadBytes(file->Provider->Folder() + "/" + file->FinalName);
 }
 
 STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo> patch) {
-  std::string name = host::ReplaceAll(patch->Name, "_patch", ""), file = patch->MD5;
+  const std::string name = host::ReplaceAll(patch->Name, "_patch", "");
+  auto packaged = resources.AssetProviders().back()->GetBundleInfoByName(name);
+  if (!packaged) throw std::runtime_error("The application has no " + name);
+  // The same patch may be for several files, and for that of another version of the application.
+  std::string file = patch->MD5 + packaged->MD5;
   if (size_t dot = patch->Name.rfind('.'); dot != std::string::npos) file += patch->Name.substr(dot);
   if (!IsPlainFileName(file)) throw std::runtime_error("The patch has a bad name");
   std::string from = resources.GetBundleFinalName(patch->Name, EProviderType::Remote),
@@ -67,7 +67,7 @@ STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo
   auto there = std::make_shared<bool>();
   co_await Velkin::Resources::InBackground([there, made] { *there = IsMade(made); });
   if (!*there) {
-    std::string old = co_await ReadPackaged(resources, name);
+    std::string old = co_await ReadPackaged(packaged);
     co_await Velkin::Resources::InBackground([old = std::move(old), from, made] { Make(old, from, made); });
     D2::LogImportant(Format("BSDIFF : {0} time {1}", patch->Name, int((host::Clock::RealTimeNow() - start) * 1000)),
                      host::LogType::Log);

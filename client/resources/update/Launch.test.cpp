@@ -114,10 +114,11 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
     for (int i = 0; i < times; ++i) server.Once(path, {.status = 500});
   };
   // Where the file of a patched house will be written.
-  std::string inTheWay;
-  for (auto& file : std::filesystem::directory_iterator(files / "content/android"))
-    if (file.path().filename().string().starts_with("town_patch"))
-      inTheWay = files / "data/BundleDownload/" + host::Md5Text(host::ReadFile(file.path())) + ".new";
+  std::string inTheWay = files / "data/BundleDownload/";
+  for (auto [folder, name] : {std::pair("content/android", "town_patch"), {"packed", "town"}})
+    for (auto& file : std::filesystem::directory_iterator(files / folder))
+      if (file.path().filename().string().starts_with(name)) inTheWay += host::Md5Text(host::ReadFile(file.path()));
+  inTheWay += ".new";
   const std::tuple<std::string, std::function<void()>, std::function<void()>> cases[] = {
       {"connect_connection_exception", [] { Facade::ZDebug::TestvmsAccessDealError = 1; }, [&] { alert.PressOk(); }},
       {"connect_diskunenough",
