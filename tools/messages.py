@@ -65,8 +65,8 @@ KINDS = {
 }
 SERVER, CLIENT = 1, 2
 RESERVED = {"New", "Clone", "MessageID", "WriteTo", "MergeFrom", "Bytes", "IsInitialized", "SerializedSize",
-            "CalcSerializedSize", "ClassName", "VisitFields", "Read", "Write", "Set", "Make", "Text", "Held", "List", "Codec",
-            "Arena", "MessageBase"}
+            "CalcSerializedSize", "ClassName", "VisitFields", "Read", "Write", "Set", "Make", "Held", "List", "Codec", "Arena",
+            "MessageBase"}
 
 
 class Field:
@@ -97,8 +97,10 @@ class Message:
         names = [field.Name + "List" if field.repeated else field.Name for field in self.fields]
         names += ["Has" + field.Name for field in single]
         clash = [name for name in names if names.count(name) > 1 or name in RESERVED or name == self.name]
-        if clash or len(single) > 32:
-            raise ValueError(f"{self.name}: {clash or 'more than 32 single fields'}")
+        if clash:
+            raise ValueError(f"{self.name}: its class can have only one {clash[0]}; give that field another name")
+        if len(single) > 32:
+            raise ValueError(f"{self.name}: more than 32 single fields")
         self.members = set(names)
 
 
@@ -220,8 +222,10 @@ class Writer:
                 out.append(f"  int32_t {field.name}_ = {self.first[field.type]};")
             elif field.kind == MESSAGE:
                 out.append(f"  {kind} {field.name}_ = nullptr;")
+            elif field.stored == "Text":
+                out.append(f"  {'MessageBase::' if 'Text' in message.members else ''}Text {field.name}_;")
             else:
-                out.append(f"  {field.stored} {field.name}_{' = false' if field.kind == BOOL else '' if field.stored == 'Text' else ' = 0'};")
+                out.append(f"  {field.stored} {field.name}_ = {'false' if field.kind == BOOL else '0'};")
         return out + ["};"]
 
     def code(self, file):
@@ -378,4 +382,9 @@ def main():
             path.write_text(content)
 
 
-main()
+try:
+    main()
+except ValueError as error:  # from the schema
+    sys.exit(f"tools/messages.py: {error}")
+except subprocess.CalledProcessError:  # protoc has said why
+    sys.exit(1)

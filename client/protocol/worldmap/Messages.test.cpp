@@ -122,7 +122,8 @@ TEST(Messages, ReadWhatPeersMaySend) {
       {"a -1 of five bytes, a true of 2", New<CSReqSimpleMapData>, "08 ff ff ff ff 0f 40 02",
        "08 ff ff ff ff ff ff ff ff ff 01 40 01"},
       {"unknown fields and known ones of another type: none", New<SCPong>,
-       "20 01  29 01 02 03 04 05 06 07 08  32 02 08 01  3b 08 01 43 44 3c  4d 01 02 03 04  0a 01 05  18 03", "18 03"},
+       "c0 3e 01  c9 3e 01 02 03 04 05 06 07 08  d2 3e 02 08 01  db 3e 08 01 43 44 dc 3e  e5 3e 01 02 03 04  0a 01 05  18 03",
+       "18 03"},
       {"any order, tags longer than needed", New<SCPong>, "98 00 03 08 01", "08 01 18 03"},
       {"a message without fields", New<CSGetAllMarchInfo>, "08 01 12 00", ""},
   };
