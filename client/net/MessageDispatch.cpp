@@ -1,5 +1,7 @@
 #include "net/MessageDispatch.h"
 
+#include <unordered_set>
+
 #include "engine/core/D.h"
 #include "facade/Game.h"
 #include "facade/Wiring.h"
@@ -35,6 +37,13 @@ uint8_t BitOf(MessageDispatch::MsgType type) { return uint8_t(1 << int(type)); }
 void SortByDistance(SlgGame::Message::SCRetFullMapData& reply) {
   auto& map = SlgGame::MapObjMgrMod::Inst();
   if (reply.SerNum() == map._requestingSerialNum) ZoruvSortJob::Execute(reply.MapObjsList(), map.RequestXPos, map.RequestYPos);
+}
+
+// For whoever writes a server. Once for each connection, whose thread this is.
+void NoteUntaken(int32_t id, size_t size) {
+  static thread_local std::unordered_set<int32_t> told;
+  if (!told.insert(id).second) return;
+  host::Console::Write(host::LogType::Log, Format("[MessageDispatch] nobody has registered for message {0} ({1} bytes)", id, size));
 }
 
 int64_t LocalTicks() {
@@ -141,7 +150,7 @@ bool MessageDispatch::SendHybrid(const Object& message, bool) {
 
 void MessageDispatch::OnRecievePayload(int32_t id, std::span<const uint8_t> body) {
   uint8_t wanted = id == uint16_t(id) ? wanted_[size_t(id)].load() : 0;
-  if (!wanted && id != MsgDef::SCMsgResponse) return;
+  if (!wanted && id != MsgDef::SCMsgResponse) return NoteUntaken(id, body.size());
 
   bool builtin = wanted & BitOf(MsgType::Builtin), known = false;
   if (builtin || id == MsgDef::SCMsgResponse || id == MsgDef::SCPong) {

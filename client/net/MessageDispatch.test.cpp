@@ -131,11 +131,11 @@ TEST_F(DispatchTest, MessagesReachTheHandlersOfTheirId) {
   place->X(300);
   quest->Place(place);
   Receive(40000, *quest);
-  Receive(40001, *CSPing::New());
   VlkGame::D::EnableError = true;
   host::LogLines lines;
+  Receive(40001, *CSPing::New());
   EXPECT_EQ(Frame(), "b1035 a1035 hot1034 quest at 300");
-  EXPECT_THAT(lines.Take(), testing::HasSubstr("bad handler"));
+  EXPECT_THAT(lines.Take(), testing::AllOf(testing::HasSubstr("registered for message 40001"), testing::HasSubstr("bad handler")));
   VlkGame::D::EnableError = false;
   EXPECT_EQ(MessageDispatch::LastRecvPngMsgTick, 638'355'968'000'000'000);  // 14 November 2023
 

@@ -8,6 +8,7 @@
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
 #include "host/device/Device.h"
+#include "messages/game/MsgDef.h"
 #include "net/Net.h"
 #include "net/PacketRecorder.h"
 #include "net/Socket.h"
@@ -21,8 +22,20 @@ namespace {
 using Facade::Net;
 
 constexpr float KeyTimeout = 20;
+constexpr float SilenceToTell = 10;
 // A server that takes nothing in for so long is gone.
 constexpr net::Milliseconds SendTimeout{5000};
+
+int IdOf(Net::Bytes payload) { return payload[0] << 8 | payload[1]; }
+
+// A server that forgets the key would be left with a client that it can't understand.
+void WarnOfForgottenKey(Net::Bytes first) {
+  try {
+    if (first.size() >= 2 && SlgGame::Message::MsgParser::Parse(IdOf(first), first.subspan(2)))
+      D::Warn("[TcpClient] the server's first frame is the cipher's key, but this one reads like message {0}", IdOf(first));
+  } catch (const SlgGame::Message::CodecError&) {
+  }
+}
 
 }  // namespace
 
@@ -71,22 +84,34 @@ struct TcpClient::Connection {
         while (size_t count = socket->Receive(reader.Free()))
           reader.Arrived(count, [&](Net::Bytes payload) { Take(payload, recorder, onPayload); });
       } catch (const std::exception& error) {
-        if (!stopped) D::Error("[TcpClient] connection lost: {0}", error.what());
+        if (!stopped)
+          D::Error("[TcpClient] connection lost: {0} (last came message {1}, {2} bytes)", error.what(), lastId, lastSize);
       }
       lost = true;
     });
   }
 
   void Take(Net::Bytes payload, VlkGame::PacketRecorder& recorder, const Action<int, Net::Bytes>& onPayload) {
+    heard = true;
     if (encrypted && !keyRead) {
+      WarnOfForgottenKey(payload);
       cipher.emplace(payload);
       keyRead = true;
       return;
     }
     if (payload.size() < 2) throw std::runtime_error("Too Short package length!");
-    int id = payload[0] << 8 | payload[1];
-    onPayload(id, payload.subspan(2));
-    recorder.RecordMessage(id, payload.subspan(2));
+    lastId = IdOf(payload);
+    lastSize = payload.size() - 2;
+    onPayload(lastId, payload.subspan(2));
+    recorder.RecordMessage(lastId, payload.subspan(2));
+  }
+
+  void WatchSilence() {
+    if (heard.exchange(false)) unanswered.reset();
+    if (!unanswered || host::Clock::RealTime() - unanswered->since <= SilenceToTell) return;
+    host::Console::Write(host::LogType::Log, Format("[TcpClient] the server has said nothing in the {0} seconds since message {1}",
+                                                    SilenceToTell, unanswered->id));
+    unanswered.reset();
   }
 
   void Stop() {
@@ -103,6 +128,15 @@ struct TcpClient::Connection {
   std::atomic<bool> stopped{false}, lost{false};
   std::optional<Utils::RC4> cipher;  // the main thread's from keyRead on
   std::atomic<bool> keyRead{false};
+  // For whoever writes a server.
+  int lastId = 0;  // the thread's own, as lastSize
+  size_t lastSize = 0;
+  std::atomic<bool> heard{false};
+  struct Sent {
+    int id;
+    double since;
+  };
+  std::optional<Sent> unanswered;  // the first message since the server last said something
   std::thread thread;
 };
 
@@ -161,6 +195,7 @@ void TcpClient::DealMessage() {
   if (connection_ && ready_ && connection_->lost) Net::Externals::DoNetworkLoop();
   if (connection_ && connection_->lost) Close(false);
   if (connection_ && !attempt_) {
+    connection_->WatchSilence();
     CheckConnect();
   } else if (!attempt_ && std::exchange(ready_, false)) {
     return OnClose();
@@ -185,6 +220,7 @@ void TcpClient::CheckConnect() {
   double now = host::Clock::RealTime();
   if (!keyWait_) keyWait_ = now;
   if (now - *keyWait_ <= KeyTimeout) return;
+  D::Warn("[TcpClient] the server has sent no key in {0} seconds", KeyTimeout);
   connection_->Stop();
   ready_ = connectFailed_ = false;
   OnConnectFailed();
@@ -192,6 +228,7 @@ void TcpClient::CheckConnect() {
 
 bool TcpClient::SendRaw(std::span<uint8_t> frame) {
   if (!connection_ || !connection_->Alive()) return false;
+  if (!connection_->unanswered && frame.size() >= 14) connection_->unanswered = {IdOf(frame.subspan(12)), host::Clock::RealTime()};
   // The length in front stays plain.
   if (connection_->keyRead) connection_->cipher->Crypt(frame, 4);
   try {

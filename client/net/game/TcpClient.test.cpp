@@ -1,6 +1,10 @@
 #include "net/game/TcpClient.h"
 
+#include <gmock/gmock.h>
+
+#include "engine/core/D.h"
 #include "host/base/Clock.h"
+#include "host/base/LogLines.h"
 #include "net/Net.h"
 #include "net/game/FrameReader.h"
 #include "net/testing/Peer.h"
@@ -98,6 +102,26 @@ TEST_F(GameConnection, WhatIsNoFrameEndsTheConnection) {
     EXPECT_FALSE(client.SendRaw(frame));
     events.clear();
   }
+}
+
+TEST_F(GameConnection, TellsWhoeverWritesAServerWhatIsWrongWithIt) {
+  using testing::HasSubstr;
+  VlkGame::D::InitLogCallback(false, false, true, true);
+  host::LogLines lines;
+  Connect(Message(1035, ""));
+  EXPECT_THAT(lines.Take(), HasSubstr("reads like message 1035"));
+
+  client.DealMessage();
+  Send(Big(16) + std::string(8, 0) + Big(77, 2) + "hi");
+  Clock::Advance(11);
+  Clock::NextFrame();
+  client.DealMessage();
+  EXPECT_THAT(lines.Take(), HasSubstr("since message 77"));
+
+  peer.Write(Message(7, "fine") + Message(666, "cut"));
+  EXPECT_TRUE(peer.Until([&] { return events == "closed "; }));
+  EXPECT_THAT(lines.Take(), HasSubstr("no such message (last came message 666, 3 bytes)"));
+  VlkGame::D::InitLogCallback(false, false, false, false);
 }
 
 TEST_F(GameConnection, AnAttemptThatFailsIsReportedAndMessagesStillGetDelivered) {
