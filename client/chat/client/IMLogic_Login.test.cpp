@@ -120,6 +120,35 @@ TEST_F(Login, BringsAllThatWasSaidSinceTheLastOneAlsoWhereTheStoreHasNoLines) {
                                      Format("CSPullMessage {0} current: 0 num: 20", G)}));
 }
 
+TEST_F(Login, FindsOutWhatBecameOfAGroupMeanwhile) {
+  auto serve = [&](const std::string& joins, const std::string& page) {
+    ServeLogin({{"CSLogin", joins}}, joins.empty() ? "CSPullMessage" : "CSPullCollections");
+    if (!joins.empty()) {
+      Serve("CSPullUpDownInfo", "SCPullUpDownUpInfo");
+      Serve("CSPullCollections", "SCPullCollections");
+    }
+    for (int i = 0; i < 2; ++i) Answer(Asked().find("'g'") == std::string::npos ? "SCPullMessage" : page);
+    me.Hear("LoggedIn");
+  };
+  const std::string member = "joins { type: Group target: 'g' }";
+  me->Login();
+  serve(member, "SCPullMessage" + One(1));
+  me->GetGroupInfo("g", 0, IMLogic::RemoteType::Expired);
+  Serve("CSPullGroup ", "SCPullGroup info { id: 'g' name: 'Scouts' timestamp: 101 }");
+  me.Hear("group Scouts");
+  Reconnect();
+  serve(member, "SCPullMessage" + One(2));
+  Serve("CSPullGroup ", "SCPullGroup info { id: 'g' name: 'Rangers' timestamp: 102 }");
+  me.Hear("group Rangers");
+
+  me->Logout();
+  Serve("CSLogout", "SCEmpty");
+  me.Restart();
+  me->Login();
+  serve("", "SCError_Group_Member_Quit");
+  EXPECT_EQ(me.Info(group).State, Proto::ConversationState::NotJoin);
+}
+
 TEST_F(Login, LeavesWhatIsGoneAndGoesOn) {
   me->Login();
   ServeLogin(

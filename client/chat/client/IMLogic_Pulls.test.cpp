@@ -64,14 +64,17 @@ TEST_F(Pulls, CountWhatIsUnreadAndGetPastWhatIsWrong) {
   News(1);
   Serve("CSPullConversation ", "SCError_Server_General");
   Serve("CSPullMessage", "SCPullMessage more: true" + One(1) + One(2, "", "pest") + One(3, "flag: Persist type: GroupJoin") +
-                             One(4, "flag: NoPersist") + One(5, "flag: PersistCount mentionedType: All searchable: 'all'") +
+                             One(4, "flag: NoPersist") +
+                             One(5, "flag: PersistCount mentionedType: All searchable: 'all' kvDatas { key: 'place' val: '1,2' }") +
                              One(6, "flag: PersistCount type: Image data: '\\377'") +
                              " messages { version: 7 data { payload {} } } messages { id: 8 version: 8 }");
   Serve(Format("CSPullMessage {0} current: 8", You), "SCPullMessage" + One(9, RecallOf(5)) + One(10, RecallOf(77)));
   EXPECT_THAT(me.Hear("unread you: 2 0 0"),
               ElementsAre("you: 1 2 <GroupJoin> all <Image>...", "unread you: 2 0 1", "you: ", "recalled 5", "unread you: 2 0 0"));
   EXPECT_EQ(errors.Take().size(), 3u);
-  EXPECT_EQ(Words(me.Stored(you)), "1 2 <GroupJoin> <Recalled> <Image> draft");
+  const IMLogic::Messages stored = me.Stored(you);
+  EXPECT_EQ(Words(stored), "1 2 <GroupJoin> <Recalled> <Image> draft");
+  EXPECT_TRUE(stored[3].Content->KvDatasList.empty());
 }
 
 TEST_F(Pulls, OfALoginGoOnWithShorterPagesWhereOneCannotBeRead) {
