@@ -39,6 +39,7 @@ struct HBattleMod::Round {
   int32_t cannonFlags = 0;
   bool towersChanged = false, towersRebuilt = false;
   bool isFirst = false;                              // that is seen of its battle
+  bool hasRefused = false;                           // a unit
   bool afterUnseen = false;                          // armies may have moved meanwhile
   std::bitset<ArmyGroup::kArmiesPerBattle> falling;  // units, by their numbers
   std::vector<int64_t> fallen;
@@ -230,8 +231,11 @@ bool HBattleMod::TakesPart(Round& round, const Message::HBattleUnit& unit, bool 
   ArmyGroup& group = round.group;
   const auto number = uint64_t(unit.ObjId());
   const bool lives = unit.Alive() > 0;
-  if (number >= round.falling.size() || (lives && round.falling[number]))
-    return D::Error("[HBattleMod] battle {0}: unit {1} has no id of its own", group.BattleId, unit.ObjId()), false;
+  if (number >= round.falling.size() || (lives && round.falling[number])) {
+    if (!std::exchange(round.hasRefused, true))  // thousands would fill the log
+      D::Error("[HBattleMod] battle {0}: unit {1} has no id of its own", group.BattleId, unit.ObjId());
+    return false;
+  }
   const bool isKnown = group.GetArmy(unit.ObjId());
   if (!isKnown && !lives) return false;
   round.falling[number] = !lives;
