@@ -197,7 +197,7 @@ TEST_F(LayoutTest, ARowThatGrowsPushesTheNext) {
   // Also one that takes its size from what it holds.
   auto* picture = first->gameObject()->AddComponent<LayoutElement>();
   first->gameObject()->AddComponent<ContentSizeFitter>()->VerticalFit(ContentSizeFitter::FitMode::PreferredSize);
-  for (float height : {30.0f, 70.0f}) {
+  for (float height : {0.0f, 30.0f, 70.0f}) {
     picture->PreferredHeight(height);
     Loop::Run(1);
     EXPECT_EQ(Place(second), Vec4(0, height, 100, 20));

@@ -72,7 +72,7 @@ class ContentSizeFitter : public UIBehaviour, public ILayoutSelfController {
  private:
   void Set(int axis, FitMode fit);
   void Fit(int axis);
-  float fitted_[2] = {};  // what it has taken last
+  float fitted_[2] = {-1, -1};  // what it has taken last
 };
 
 }  // namespace host

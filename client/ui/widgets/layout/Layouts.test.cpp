@@ -67,6 +67,19 @@ TEST_F(Layouts, FittersFollowTheirContent) {
     EXPECT_EQ(fitter->rectTransform()->Size(), Vec2(given, 100));
     EXPECT_EQ(Vec2(reporter->PreferredWidth(), reporter->PreferredHeight()), Vec2(asked, -1));
   }
+
+  auto* row = Add<host::HorizontalLayoutGroup>();
+  row->ChildControlWidth(true);
+  row->ChildForceExpandWidth(false);
+  auto* bubble = Add<LayoutContentSizeFitter>({100, 100}, row->gameObject());
+  auto* words = Add<host::LayoutElement>({100, 100}, bubble->gameObject());
+  bubble->HorizontalFit(FitMode::PreferredSize);
+  bubble->RectTransform(words->rectTransform());
+  for (float wide : {50, 80}) {
+    words->PreferredWidth(wide);
+    Run(0);
+    EXPECT_EQ(bubble->rectTransform()->Size().x, wide);
+  }
 }
 
 TEST_F(Layouts, OnlyTheChosenEntryShowsItsOwnLabel) {

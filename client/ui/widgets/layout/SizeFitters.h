@@ -35,7 +35,7 @@ class ContentSizeFitterEx : public host::ContentSizeFitter {
 // Asks the layout around it for the sizes that another rectangle asks for.
 class LayoutContentSizeFitter : public host::UIBehaviour,
                                 public host::ILayoutElement,
-                                public host::ILayoutController,
+                                public host::ILayoutGroup,
                                 public host::ILayoutIgnorer {
   DESCRIBE(LayoutContentSizeFitter, host::UIBehaviour)
 
