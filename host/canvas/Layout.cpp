@@ -9,15 +9,37 @@ namespace host {
 
 bool Layout::resizing_ = false;
 
-// Reads the tree for the rebuild, which goes by the running components of each rectangle.
+namespace {
+
+std::vector<Ref<RectTransform>> marked, now;
+RectTransform* rebuilding = nullptr;
+
+}  // namespace
+
+// Reads the tree for the rebuild, which goes by the running components of each rectangle. Where all is hidden these are the
+// ones that will run once it shows.
 struct LayoutTree {
+  static UIBehaviour* First(RectTransform* rect) {
+    return rect->gameObject()->ActiveInHierarchy() ? rect->behaviours_ : NextHidden(rect, nullptr);
+  }
+  static UIBehaviour* Next(UIBehaviour* one) {
+    return one->gameObject()->ActiveInHierarchy() ? one->next_ : NextHidden(one->rectTransform(), one);
+  }
+  static UIBehaviour* NextHidden(RectTransform* rect, UIBehaviour* last) {
+    if (!rect->gameObject()->ActiveSelf() && rect != rebuilding) return nullptr;
+    auto all = rect->gameObject()->Components();
+    for (auto at = last ? std::ranges::find(all, last) + 1 : all.begin(); at != all.end(); ++at)
+      if (auto* one = (*at)->Enabled() ? dynamic_cast<UIBehaviour*>(*at) : nullptr) return one;
+    return nullptr;
+  }
+
   static bool HasGroup(RectTransform* rect) {
-    for (UIBehaviour* one = rect->behaviours_; one; one = one->next_)
+    for (UIBehaviour* one = First(rect); one; one = Next(one))
       if (one->LayoutRoles().group) return true;
     return false;
   }
   static bool HasController(RectTransform* rect) {
-    for (UIBehaviour* one = rect->behaviours_; one; one = one->next_)
+    for (UIBehaviour* one = First(rect); one; one = Next(one))
       if (one->LayoutRoles().controller) return true;
     return false;
   }
@@ -37,11 +59,10 @@ struct LayoutTree {
 
   static void Ask(RectTransform* rect, int axis) {
     bool any = false;
-    for (UIBehaviour* one = rect->behaviours_; one && !any; one = one->next_)
-      any = one->LayoutRoles().element || one->LayoutRoles().group;
+    for (UIBehaviour* one = First(rect); one && !any; one = Next(one)) any = one->LayoutRoles().element || one->LayoutRoles().group;
     if (!any) return;  // controllers further down are roots of their own
     Children(rect, [&](RectTransform* child) { Ask(child, axis); });
-    for (UIBehaviour* one = rect->behaviours_; one; one = one->next_) {
+    for (UIBehaviour* one = First(rect); one; one = Next(one)) {
       ILayoutElement* element = one->LayoutRoles().element;
       if (!element) continue;
       if (axis == 0) element->CalculateLayoutInputHorizontal();
@@ -52,8 +73,8 @@ struct LayoutTree {
   static void Give(RectTransform* rect, int axis) {
     bool any = false;
     for (bool self : {true, false}) {
-      for (UIBehaviour *one = rect->behaviours_, *next; one; one = next) {
-        next = one->next_;
+      for (UIBehaviour *one = First(rect), *next; one; one = next) {
+        next = Next(one);
         ILayoutController* controller = one->LayoutRoles().controller;
         if (!controller || one->LayoutRoles().self != self) continue;
         any = true;
@@ -68,7 +89,7 @@ struct LayoutTree {
   static float Property(RectTransform* rect, Value value) {
     float best = 0;
     int priority = std::numeric_limits<int>::min();
-    for (UIBehaviour* one = rect ? rect->behaviours_ : nullptr; one; one = one->next_) {
+    for (UIBehaviour* one = rect ? First(rect) : nullptr; one; one = Next(one)) {
       ILayoutElement* element = one->LayoutRoles().element;
       if (!element || element->LayoutPriority() < priority) continue;
       float wish = value(*element);
@@ -80,7 +101,7 @@ struct LayoutTree {
   }
 
   static bool Ignored(RectTransform* rect) {
-    for (UIBehaviour* one = rect->behaviours_; one; one = one->next_)
+    for (UIBehaviour* one = First(rect); one; one = Next(one))
       if (ILayoutIgnorer* ignorer = one->LayoutRoles().ignorer; ignorer && ignorer->IgnoreLayout()) return true;
     return false;
   }
@@ -90,9 +111,6 @@ struct LayoutTree {
 };
 
 namespace {
-
-std::vector<Ref<RectTransform>> marked, now;
-RectTransform* rebuilding = nullptr;
 
 void Rebuild(RectTransform* rect) {
   RectTransform* outer = std::exchange(rebuilding, rect);
@@ -110,8 +128,9 @@ void Rebuild(RectTransform* rect) {
 }  // namespace
 
 void Layout::Mark(RectTransform* rect) {
-  RectTransform* root = rect ? LayoutTree::Root(rect) : nullptr;
-  if (!root || !root->gameObject()->ActiveInHierarchy()) return;
+  if (!rect || !rect->gameObject() || !rect->gameObject()->ActiveInHierarchy()) return;  // all is marked when it shows
+  RectTransform* root = LayoutTree::Root(rect);
+  if (!root) return;
   // A size that the running rebuild has just given needs no second one: what is below has its turn yet.
   if (LayoutTree::Marked(root) || (resizing_ && root == rebuilding)) return;
   LayoutTree::Marked(root) = true;

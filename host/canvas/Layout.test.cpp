@@ -183,6 +183,13 @@ TEST_F(LayoutTest, SizesRiseFromTheDeepestAndFallFromTheTop) {
   row->gameObject()->SetActive(false);
   Layout::RebuildNow(outer->rectTransform());
   EXPECT_EQ(outer->rectTransform()->Size().y, 17);
+
+  for (GameObject* hidden : {outer->gameObject(), root->gameObject()}) {
+    hidden->SetActive(false);
+    row->gameObject()->SetActive(!row->gameObject()->ActiveSelf());
+    Layout::RebuildNow(outer->rectTransform());
+    EXPECT_EQ(outer->rectTransform()->Size().y, row->gameObject()->ActiveSelf() ? 67 : 17) << "as it will be when it shows";
+  }
 }
 
 TEST_F(LayoutTest, ARowThatGrowsPushesTheNext) {

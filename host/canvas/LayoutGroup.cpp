@@ -29,7 +29,7 @@ void LayoutGroup::CalculateLayoutInputHorizontal() {
   children_.clear();
   for (Transform* one : transform()->Children()) {
     RectTransform* child = one->rectTransform();
-    if (child && child->gameObject()->ActiveInHierarchy() && !Layout::Ignored(child)) children_.push_back(child);
+    if (child && child->gameObject()->ActiveSelf() && !Layout::Ignored(child)) children_.push_back(child);
   }
 }
 
@@ -46,7 +46,7 @@ float LayoutGroup::AlignmentOnAxis(int axis) const {
 
 float LayoutGroup::StartOffset(int axis, float sizeWithoutPadding) const {
   float surplus = rectTransform()->Size()[axis] - sizeWithoutPadding - PaddingOn(axis);
-  return float(axis == 0 ? padding_.left : padding_.top) + surplus * AlignmentOnAxis(axis);
+  return PaddingBefore(axis) + surplus * AlignmentOnAxis(axis);
 }
 
 void LayoutGroup::SetChild(RectTransform* child, int axis, float position) {
@@ -120,7 +120,7 @@ void HorizontalOrVerticalLayoutGroup::Give(int axis) {
 
   float preferred = axis == 0 ? PreferredWidth() : PreferredHeight(), min = axis == 0 ? MinWidth() : MinHeight();
   float flexible = axis == 0 ? FlexibleWidth() : FlexibleHeight();
-  float at = float(axis == 0 ? padding_.left : padding_.top), share = 0, surplus = size - preferred;
+  float at = PaddingBefore(axis), share = 0, surplus = size - preferred;
   if (surplus > 0) {
     if (flexible > 0) share = surplus / flexible;
     else at = StartOffset(axis, preferred - PaddingOn(axis));

@@ -36,8 +36,10 @@ class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGro
 
  public:
   const RectOffset& Padding() const { return padding_; }
-  // Also with the same padding everything is placed anew: lists do so while an item shrinks.
+  // Also with the same padding everything is placed anew.
   void Padding(const RectOffset& padding);
+  // Inside the padding, for what a long list has no items for just now. A copy of the group has none.
+  void Room(const RectOffset& room) { Set(room_, room); }
   TextAnchor ChildAlignment() const { return childAlignment_; }
   void ChildAlignment(TextAnchor alignment) { Set(childAlignment_, alignment); }
 
@@ -71,16 +73,20 @@ class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGro
   float StartOffset(int axis, float sizeWithoutPadding) const;
   // 0 left or top, 0.5 middle, 1 right or bottom.
   float AlignmentOnAxis(int axis) const;
-  float PaddingOn(int axis) const { return float(axis == 0 ? padding_.Horizontal() : padding_.Vertical()); }
+  // Around the children, and before the first of them: from the left edge, or downward from the top one.
+  float PaddingOn(int axis) const {
+    return float(axis == 0 ? padding_.Horizontal() + room_.Horizontal() : padding_.Vertical() + room_.Vertical());
+  }
+  float PaddingBefore(int axis) const { return float(axis == 0 ? padding_.left + room_.left : padding_.top + room_.top); }
   // Puts a child so far from the left or top edge, without or with a new size.
   static void SetChild(RectTransform* child, int axis, float position);
   static void SetChild(RectTransform* child, int axis, float position, float size, float scale = 1);
 
   std::vector<RectTransform*> children_;
-  RectOffset padding_;
-  TextAnchor childAlignment_ = TextAnchor::UpperLeft;
 
  private:
+  RectOffset padding_, room_;
+  TextAnchor childAlignment_ = TextAnchor::UpperLeft;
   Vec2 min_{0}, preferred_{0}, flexible_{0};
 };
 

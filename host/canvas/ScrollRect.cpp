@@ -5,6 +5,7 @@
 #include "host/canvas/Layout.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Slider.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 namespace host {
@@ -54,6 +55,10 @@ Vec2 ScrollRect::Overshoot(const Vec2& shift) const {
   return back;
 }
 
+void ScrollRect::KeepStart() {
+  if (!start_ && content_) start_ = content_->AnchoredPosition();
+}
+
 void ScrollRect::SetContentAnchoredPosition(const Vec2& position) {
   if (!content_) return;
   Vec2 next = content_->AnchoredPosition();
@@ -76,6 +81,7 @@ void ScrollRect::SetNormalized(int axis, float position) {
   Box view = ViewBox(), content = ContentBox();
   float hidden = content.Size()[axis] - view.Size()[axis], shift = view.min[axis] - position * hidden - content.min[axis];
   if (std::abs(shift) < 0.01f) return;
+  KeepStart();
   Vec3 at = content_->LocalPosition();
   at[axis] += shift;
   content_->LocalPosition(at);
@@ -96,6 +102,7 @@ void ScrollRect::OnBeginDrag(PointerEventData& data) {
   dragWay_ = heldBack_ = Vec2(0);
   dragging_ = true;
   pointer_ = data.pointerId;
+  KeepStart();
   DragBegan();
 }
 void ScrollRect::OnDrag(PointerEventData& data) {
@@ -138,6 +145,7 @@ void ScrollRect::OnScroll(PointerEventData& data) {
   Vec2 delta{data.scrollDelta.x, -data.scrollDelta.y};
   if (scrolls_[1] && !scrolls_[0] && std::abs(delta.x) > std::abs(delta.y)) delta.y = delta.x;
   if (scrolls_[0] && !scrolls_[1] && std::abs(delta.y) > std::abs(delta.x)) delta.x = delta.y;
+  KeepStart();
   SetContentAnchoredPosition(Held(content_->AnchoredPosition() + delta * sensitivity_ * kNotch));
 }
 
@@ -259,6 +267,11 @@ void ScrollRect::OnDisable() {
   dragging_ = false;
   velocity_ = Vec2(0);
   UIBehaviour::OnDisable();
+}
+
+// In the copy nothing is scrolled yet.
+void ScrollRect::OnCopied(const Copies& copies) {
+  if (RectTransform* content = start_ ? copies.Of(content_.get()) : nullptr) content->AnchoredPosition(*start_);
 }
 
 void ScrollRect::Fields(FieldList& f) {

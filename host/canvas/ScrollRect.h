@@ -28,7 +28,15 @@ class ScrollRect : public UIBehaviour,
   Action<> DragBegan, Dragged, DragEnded;  // also by what lies in it and passes its drags on
 
   RectTransform* Content() const { return content_; }
-  void Content(RectTransform* content) { content_ = content; }
+  void Content(RectTransform* content) {
+    if (content_ != content) start_ = std::nullopt;
+    content_ = content;
+  }
+  // The content's anchored position before anything scrolled it.
+  Vec2 ContentStart() {
+    KeepStart();
+    return start_.value_or(Vec2(0));
+  }
   // Its own rectangle where none is set.
   RectTransform* Viewport() const { return viewport_; }
   void Viewport(RectTransform* viewport) { viewport_ = viewport; }
@@ -101,6 +109,7 @@ class ScrollRect : public UIBehaviour,
   void OnEnable() override;
   void OnDisable() override;
   void LateUpdate() override;
+  void OnCopied(const Copies& copies) override;
 
   virtual void SetContentAnchoredPosition(const Vec2& position);
 
@@ -126,8 +135,10 @@ class ScrollRect : public UIBehaviour,
   void BarMoved(float);
   void ShowBars();
   void FitViewport();
+  void KeepStart();  // before the content is scrolled
 
   Ref<RectTransform> content_, viewport_;
+  std::optional<Vec2> start_;
   Ref<Scrollbar> bars_[2];
   bool scrolls_[2] = {true, true}, inertia_ = true, dragging_ = false, movingBars_ = false;
   int pointer_ = 0;  // that drags it: of several fingers the last one to begin

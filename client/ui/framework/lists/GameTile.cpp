@@ -4,6 +4,7 @@ namespace VlkGame {
 
 void GameTile::OnInit() {
   uiTile_ = GetComponent<host::LayoutGroup>();
+  if (uiTile_) uiTile_->Room({});  // that of a list which had the node before
   GameUIContainer::OnInit();
 }
 

@@ -38,9 +38,7 @@ Vec2 SpacingOf(const host::LayoutGroup& layout) {
 void GameTileLoop::OnInit() {
   GameTile::OnInit();
   if (!uiTile_) return D::Error("[GameTileLoop] {0} has no layout group", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
-  itemSpacing_ = SpacingOf(*uiTile_);
-  gridSize_ = SizeOfItems(*uiTile_, TemplateGameObject()) + itemSpacing_;
-  oldPadding_ = uiTile_->Padding();
+  gridSize_ = SizeOfItems(*uiTile_, TemplateGameObject()) + SpacingOf(*uiTile_);
 }
 
 int GameTileLoop::FindScrollRect() {
@@ -54,7 +52,6 @@ int GameTileLoop::FindScrollRect() {
       return 0;
     }
     scrollRect_->OnValueChanged += {this, &GameTileLoop::ScorwRectMove};
-    panelPos_ = scrollRect_->Content()->AnchoredPosition();
   }
   return ForceRefreshScrollRect();
 }
@@ -80,8 +77,8 @@ int GameTileLoop::Across() const {
   if (grid->Constraint() == fixed) return grid->ConstraintCount();
   int axis = 1 - Axis();
   float step = gridSize_[axis];
-  float room = grid->rectTransform()->Size()[axis] - float(axis == 0 ? oldPadding_.Horizontal() : oldPadding_.Vertical());
-  return step > 0 ? std::max(int((room + itemSpacing_[axis] + 0.001f) / step), 1) : 1;
+  float room = grid->rectTransform()->Size()[axis] - float(axis == 0 ? grid->Padding().Horizontal() : grid->Padding().Vertical());
+  return step > 0 ? std::max(int((room + grid->Spacing()[axis] + 0.001f) / step), 1) : 1;
 }
 
 void GameTileLoop::Resize(const ItemClass& item, int count) {
@@ -90,7 +87,9 @@ void GameTileLoop::Resize(const ItemClass& item, int count) {
   for (int i = before; i < count; ++i)
     if (!NewItem(item)) break;
   RemoveFirst(before - count);
-  if (ChildCount() != before) RefreshLayout();
+  if (ChildCount() == before) return;
+  RefreshLayout();
+  LayOutContent();  // until what holds the list has grown, they are squeezed into the room of fewer
 }
 
 void GameTileLoop::EnsureItems(const ItemClass& item, int count) {
@@ -115,7 +114,7 @@ void GameTileLoop::SetEnsureSizeLoop(int count) {
 bool GameTileLoop::MeasureItems() {
   Vec2 size = GetChildByIndex(0)->Size();
   if (size[Axis()] == 0) return false;
-  gridSize_ = size + itemSpacing_;
+  gridSize_ = size + SpacingOf(*uiTile_);
   return true;
 }
 void GameTileLoop::NextFrameRun() {
@@ -146,14 +145,15 @@ void GameTileLoop::LayOutContent() {
 
 int GameTileLoop::StartLine() const {
   bool forward = m_isVertical == IsUpToDownOrLeftToRight;  // the content moves up, or right
-  float moved = (scrollRect_->Content()->AnchoredPosition() - panelPos_)[Axis()] * (forward ? 1.0f : -1.0f);
+  float moved = (scrollRect_->Content()->AnchoredPosition() - scrollRect_->ContentStart())[Axis()] * (forward ? 1.0f : -1.0f);
   float line = gridSize_[Axis()], before = std::max(m_itemStartPosOffset[Axis()], PaddingBefore());
   if (moved < 0 || line == 0) return 0;
   return std::clamp(int(std::floor((moved - before) / line)), 0, BottomStart());
 }
 float GameTileLoop::PaddingBefore() const {
-  if (IsUpToDownOrLeftToRight) return float(m_isVertical ? oldPadding_.top : oldPadding_.left);
-  return float(m_isVertical ? oldPadding_.bottom : oldPadding_.right);
+  const host::RectOffset padding = OldPadding();
+  if (IsUpToDownOrLeftToRight) return float(m_isVertical ? padding.top : padding.left);
+  return float(m_isVertical ? padding.bottom : padding.right);
 }
 
 void GameTileLoop::ScorwRectMove(Vec2 value) {
@@ -224,20 +224,21 @@ void GameTileLoop::ExpandPadding() {
   int before = int(std::ceil(line * float(m_startRowOrCol))),
       after = int(std::ceil(std::max(line * float(BottomStart()) - float(before), 0.0f)));
   if (IsUpToDownOrLeftToRight == isDirectionOpposite) std::swap(before, after);
-  host::RectOffset padding = oldPadding_;
-  (m_isVertical ? padding.top : padding.left) += before;
-  (m_isVertical ? padding.bottom : padding.right) += after;
-  uiTile_->Padding(padding);
+  host::RectOffset room;
+  (m_isVertical ? room.top : room.left) = before;
+  (m_isVertical ? room.bottom : room.right) = after;
+  uiTile_->Room(room);
 }
 
 void GameTileLoop::SetPosToEnd() {
-  const int padding = m_isVertical ? oldPadding_.Vertical() : oldPadding_.Horizontal();
-  SetPos(TotalItemRowOrCol(), ViewSpace + itemSpacing_[Axis()] - float(padding));
+  if (!uiTile_) return;
+  const int padding = m_isVertical ? uiTile_->Padding().Vertical() : uiTile_->Padding().Horizontal();
+  SetPos(TotalItemRowOrCol(), ViewSpace + SpacingOf(*uiTile_)[Axis()] - float(padding));
 }
 void GameTileLoop::SetPos(int line, float before) {
   if (!scrollRect_) return;
   float way = std::max(gridSize_[Axis()] * float(line) - before, 0.0f);
-  Vec2 position = panelPos_;
+  Vec2 position = scrollRect_->ContentStart();
   position[Axis()] += m_isVertical == IsUpToDownOrLeftToRight ? way : -way;
   scrollRect_->StopMovement();
   scrollRect_->Content()->AnchoredPosition(position);

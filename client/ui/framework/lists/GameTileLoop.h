@@ -10,8 +10,8 @@ namespace VlkGame {
 //   list->onUpdateItem = {this, &ServersUI::ShowServer};  // (node, data index)
 //   list->EnsureSize<ServerItem>(int(servers.size()));
 //
-// The layout's padding stands for all other lines, so that the content is as long as the whole list. A line is a row of
-// a list that scrolls up and down, or a column of one that scrolls sideways.
+// The layout keeps room for all other lines, so that the content is as long as the whole list. A line is a row of a list
+// that scrolls up and down, or a column of one that scrolls sideways.
 class GameTileLoop : public GameTile {
  public:
   OnUpdateItem onUpdateItem;
@@ -19,7 +19,7 @@ class GameTileLoop : public GameTile {
   // Of the template, set before the first sizing.
   int addRowOrCol = 1;  // lines beyond those in view
   bool IsUpToDownOrLeftToRight = true;
-  bool isDirectionOpposite = false;  // swaps the sides on which the padding grows
+  bool isDirectionOpposite = false;  // swaps the sides on which the layout keeps room
   int FixScrollHeight = 0;           // of the view, while that has no height
   int ViewSpaceOffset = 0;           // added to its height
   host::Vec2 m_itemStartPosOffset{0};
@@ -52,7 +52,7 @@ class GameTileLoop : public GameTile {
   int ViewItemRowCount() const { return m_viewItemRowCount; }
   int ViewItemColCount() const { return m_viewItemColCount; }
   int TotalItemRowOrCol() const;  // of all data
-  host::RectOffset OldPadding() const { return oldPadding_; }
+  host::RectOffset OldPadding() const { return uiTile_ ? uiTile_->Padding() : host::RectOffset(); }
   void SetGridSize(const host::Vec2& size) { gridSize_ = size; }
 
   // After each arrangement, with the value of the scroll area.
@@ -102,9 +102,9 @@ class GameTileLoop : public GameTile {
   ItemClass item_{};  // of the items there are
 
   Ref<host::ScrollRect> scrollRect_;
-  bool canMove_ = false;    // the items are measured
-  int lastStart_ = -1;      // which line the items were last arranged for; -1: all are shown anew
-  host::Vec2 panelPos_{0};  // of the content at the start of the list
+  bool canMove_ = false;  // the items are measured
+  int lastStart_ = -1;    // which line the items were last arranged for; -1: all are shown anew
+
  private:
   void Arrange();
   void ArrangeNow();
@@ -114,10 +114,9 @@ class GameTileLoop : public GameTile {
   bool ViewResized() const;  // since it was measured
   void FillView();
 
-  bool arranging_ = false;                   // its callbacks run
-  host::Vec2 viewSize_{0};                   // when it was measured
-  host::Vec2 gridSize_{0}, itemSpacing_{0};  // from one item to the next, and between them
-  host::RectOffset oldPadding_;
+  bool arranging_ = false;  // its callbacks run
+  host::Vec2 viewSize_{0};  // when it was measured
+  host::Vec2 gridSize_{0};  // from one item to the next
   Action<host::Vec2> onScrollRectMove_;
 };
 

@@ -550,6 +550,61 @@ TEST_F(Lists, TilesMayLieApart) {
   EXPECT_EQ(scroll->Content()->AnchoredPosition().y, scroll->Content()->Size().y - 300);
 }
 
+// Six rows of 50 are in view, below a banner of 500.
+TEST_F(Lists, TilesLieInTheirPlacesWhateverWasBeforeTheirDataCame) {
+  std::shared_ptr<GameTileLoop> list;
+  auto bind = [&](GameObject* rows) {
+    list = Bind<GameTileLoop>(rows);
+    list->m_itemStartPosOffset = {0, 500};
+    list->onUpdateItem = {screen, [&](GameObject* node, int index) { Show(node, index); }};
+  };
+  auto fill = [&](int count) {
+    list->EnsureSize<Item>(count);
+    Run(0);
+  };
+  struct Case {
+    const char* before;
+    std::function<void(GameObject* rows)> happens;
+  };
+  for (const Case& one :
+       {Case{"nothing", [](GameObject*) {}}, Case{"fewer data", [&](GameObject*) { fill(2); }},
+        Case{"the player has scrolled past the banner", [&](GameObject*) { scroll->VerticalNormalizedPosition(0); }},
+        Case{"they came while it was hidden",
+             [&](GameObject*) {
+               screen->SetActive(false);
+               fill(50);
+               screen->SetActive(true);
+             }},
+        Case{"another control had them", [&](GameObject* rows) {
+               fill(50);
+               list->ScrollToIndex(30);
+               Run(0);
+               bind(rows);
+             }}}) {
+    SCOPED_TRACE(one.before);
+    host::VerticalLayoutGroup* column = nullptr;
+    GameObject* content = Scrolled<host::VerticalLayoutGroup>(&column);
+    host::DestroyNow(content->transform()->Find("Template")->gameObject());
+    Node(content, "Banner")->AddComponent<host::LayoutElement>()->PreferredHeight(500);
+    GameObject* rows = Node(content, "Rows", {300, 0});
+    for (auto* group : {column, rows->AddComponent<host::VerticalLayoutGroup>()}) {
+      group->ChildControlHeight(true);
+      group->ChildForceExpandHeight(false);
+    }
+    ItemTemplate(rows)->AddComponent<host::LayoutElement>()->PreferredHeight(50);
+    bind(rows);
+    Run(0);
+    one.happens(rows);
+    fill(50);
+    EXPECT_EQ(scroll->Content()->Size().y, 500 + 50 * 50);
+    scroll->Content()->AnchoredPosition({0, 500 + 10 * 50});
+    Run(0);
+    EXPECT_EQ(Shown(*list), "10 11 12 13 14 15 16 ");
+    EXPECT_EQ(list->GetChildByIndex(0)->RectIn(*scroll->rectTransform()).yMax(), 150) << "at the upper edge";
+    host::DestroyNow(scroll->gameObject());
+  }
+}
+
 TEST_F(Lists, TilesGrowAndShrinkByOne) {
   auto list = Bind<GameTileLoop>(Scrolled<host::VerticalLayoutGroup>());
   list->onUpdateItem = {screen, [&](GameObject* node, int index) {
