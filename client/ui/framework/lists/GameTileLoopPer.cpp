@@ -9,32 +9,32 @@ namespace VlkGame {
 
 void GameTileLoopPer::OnInit() {
   GameTileLoop::OnInit();
-  scrRect = gameObject->GetComponentInParent<host::ScrollRect>();
+  FindScrollRect();  // it may be scrolled before there are data
 }
 
 void GameTileLoopPer::EnsureItems(const ItemClass& item, int count) {
   CancleNextFramePreAdd();
-  ended_ = false;
-  int view = FindScrollRect();
+  const int view = FindScrollRect();
   if (!scrollRect_) return;
-  if (!scrRect) scrRect = scrollRect_;
-  scrRect->Enabled(false);
+  scrollRect_->Enabled(false);
+  fill_ = Fill::Running;
   dataCount = std::max(count, 0);
-  int wanted = std::min(dataCount, view);
-  Resize(item, std::clamp(ChildCount(), std::min(wanted, 2), wanted));  // two tell how large they are
+  const int wanted = std::min(dataCount, view), least = std::min(wanted, 2);  // two tell how large all are
+  Resize(item, std::clamp(ChildCount(), least, wanted));
   InitScorllRectMove();
   for (int i = 0; i < ChildCount(); ++i) ShowItem(i);
   curFrame = addGap;  // the first step is now
-  if (IsPerAddFinish()) End();
-  else Step();
+  Step();
 }
 
 void GameTileLoopPer::InitScorllRectMove() {
   if (!scrollRect_) return;
-  if (ChildCount() > 0) MeasureItems();
   canMove_ = ChildCount() > 0;
-  if (scrollIndex >= 0) ScrollToLine(scrollIndex / Per());
-  scrollIndex = -1;
+  if (canMove_) {
+    MeasureItems();
+    if (scrollIndex >= 0) ScrollToLine(scrollIndex / Per());
+    scrollIndex = -1;
+  }
   lastStart_ = m_startRowOrCol = StartLine();
   ExpandPadding();
 }
@@ -66,18 +66,20 @@ void GameTileLoopPer::StepLater() {
 
 void GameTileLoopPer::End() {
   ShowItems();
+  if (fill_ != Fill::Running) return;  // what an item showed has hidden the list
   for (int i = 0; GetChildByIndex(i); ++i) GetChildByIndex(i)->gameObject()->SetActive(m_startRowOrCol * Per() + i < dataCount);
   LayOutContent();
-  if (scrRect) scrRect->Enabled(true);
-  ended_ = true;
+  scrollRect_->Enabled(true);
+  fill_ = Fill::Ended;
   OnEnsureSizeEnd();
 }
 
 void GameTileLoopPer::CancleNextFramePreAdd() { Common::External::Withdraw(std::exchange(perAddChildAction, nullptr)); }
 void GameTileLoopPer::Cancel() {
   CancleNextFramePreAdd();
-  if (scrRect) scrRect->Enabled(true);
-  ended_ = false;
+  Common::External::Withdraw({this, &GameTileLoopPer::SmoothStep});
+  if (scrollRect_) scrollRect_->Enabled(true);
+  fill_ = Fill::None;
 }
 
 void GameTileLoopPer::AddData(const ItemClass& item) {
@@ -100,11 +102,11 @@ void GameTileLoopPer::SmoothScrollToPosition(const host::Vec2& targetPosition, f
   SmoothStep();
 }
 void GameTileLoopPer::SmoothStep() {
-  if (!scrRect || scrRect->IsDragging()) return;  // a finger stops it
+  if (!scrollRect_ || scrollRect_->IsDragging()) return;  // a finger stops it
   auto passed = float(host::Clock::Time() - smoothStart_);
-  if (passed >= smoothDuration_) return scrRect->NormalizedPosition(smoothTarget_);
-  scrRect->NormalizedPosition(
-      glm::mix(scrRect->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));
+  if (passed >= smoothDuration_) return scrollRect_->NormalizedPosition(smoothTarget_);
+  scrollRect_->NormalizedPosition(
+      glm::mix(scrollRect_->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));
   Common::External::NextFrameOnce({this, &GameTileLoopPer::SmoothStep});
 }
 

@@ -10,8 +10,8 @@ class GameTileLoopPer : public GameTileLoop {
   int addGap = 1;     // frames between two steps
   int curFrame = 0;   // of them gone by
   Action<> OnEnsureSizeEnd;
-  Func<void> perAddChildAction;   // the step that waits for the next frame
-  Ref<host::ScrollRect> scrRect;  // stands still while it fills
+  Func<void> perAddChildAction;                  // the step that waits for the next frame
+  Ref<host::ScrollRect>& scrRect = scrollRect_;  // stands still while it fills
 
   bool IsPerAddFinish() { return ChildCount() >= std::min(dataCount, m_viewItemCount); }
   void CancleNextFramePreAdd();
@@ -32,14 +32,15 @@ class GameTileLoopPer : public GameTileLoop {
   void AddData(const ItemClass& item) override;
 
  private:
-  bool Ready() { return ended_ && IsPerAddFinish(); }
+  enum class Fill { None, Running, Ended };
+  bool Ready() { return fill_ == Fill::Ended && IsPerAddFinish(); }
   void Step();
   void StepLater();
   void End();
   void Cancel();
   void SmoothStep();
 
-  bool ended_ = false;
+  Fill fill_ = Fill::None;
   host::Vec2 smoothTarget_{0};
   float smoothDuration_ = 0;
   double smoothStart_ = 0;

@@ -235,17 +235,17 @@ GameUIComponent::Ptr<GameUIComponent> GameUIContainer::RemoveChildWithTween(int 
   if (dynamic_cast<host::VerticalLayoutGroup*>(group)) group->ChildScaleHeight(remove || isReverse);
   else if (group) group->ChildScaleWidth(remove || isReverse);
 
-  auto* tween = removals_.emplace_back(Removal{std::make_unique<GameUILayoutItemRemoveTween>(*this), item}).tween.get();
+  auto* tween = removals_.emplace_back(Removal{std::make_unique<GameUILayoutItemRemoveTween>(*this), item, remove}).tween.get();
   if (!VisibleInHierarchy() || !gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>()) {
-    RemovalOver(tween, remove, tweenedCallBack);
+    RemovalOver(tween, tweenedCallBack);
     return control;
   }
   FollowRemoval();
-  Func<void> over{this, [=, this] { RemovalOver(tween, remove, tweenedCallBack); }};
+  Func<void> over{this, [=, this] { RemovalOver(tween, tweenedCallBack); }};
   tween->RunTween(item->gameObject(), over, isReverse);
   return control;
 }
-void GameUIContainer::RemovalOver(GameUILayoutItemRemoveTween* tween, bool remove, const Func<void>& callBack) {
+void GameUIContainer::RemovalOver(GameUILayoutItemRemoveTween* tween, const Func<void>& callBack) {
   auto own = std::ranges::find(removals_, tween, [](const Removal& removal) { return removal.tween.get(); });
   Removal over = std::move(*own);  // its tween is calling
   removals_.erase(own);
@@ -253,7 +253,7 @@ void GameUIContainer::RemovalOver(GameUILayoutItemRemoveTween* tween, bool remov
   auto at = std::ranges::find(childList_, over.item.get(), &Ref<RectTransform>::get);
   if (over.item && at != childList_.end()) {
     over.item->LocalScale(host::Vec3(1));
-    if (remove) RemoveChildByIndex(int(at - childList_.begin()));
+    if (over.takesOut) RemoveChildByIndex(int(at - childList_.begin()));
   }
   if (callBack) Tell(callBack);
 }
@@ -272,9 +272,13 @@ void GameUIContainer::FollowRemoval() {
   host::Layout::Mark(ContainerTransform()->rectTransform());
   Common::External::NextFrameOnce({this, &GameUIContainer::FollowRemoval});
 }
-void GameUIContainer::ClearRemoveTweens() {
-  for (size_t left = removals_.size() + size_t(ChildCount()); left > 0 && !removals_.empty(); --left)
-    removals_.front().tween->ClearTweens();
+// Also those that their callbacks start, but each item just once.
+void GameUIContainer::EndRemoveTweens(bool onlyThoseThatTakeOut) {
+  for (size_t left = removals_.size() + size_t(ChildCount()); left > 0; --left) {
+    auto next = std::ranges::find_if(removals_, [&](const Removal& one) { return one.takesOut || !onlyThoseThatTakeOut; });
+    if (next == removals_.end()) return;
+    next->tween->ClearTweens();
+  }
 }
 
 void GameUIContainer::OnHide() {

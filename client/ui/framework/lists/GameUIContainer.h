@@ -84,6 +84,7 @@ class GameUIContainer : public GameUIComponent {
 
   template <class T>
   void EnsureSize(int count) {
+    EndRemoveTweens(true);  // what is on its way out doesn't count
     EnsureItems(Of<T>(), count);
   }
   // The items are there: they show along with the container.
@@ -91,7 +92,7 @@ class GameUIContainer : public GameUIComponent {
   void RefreshLayout();
   void CheckRunTween(bool forcePlay);
   void ClearLayoutTween();
-  void ClearRemoveTweens();  // ends them at once, and those that their callbacks start, but each item just once
+  void ClearRemoveTweens() { EndRemoveTweens(false); }  // at once
 
   void OnInit() override;
   void OnHide() override;
@@ -115,11 +116,13 @@ class GameUIContainer : public GameUIComponent {
   struct Removal {
     std::unique_ptr<GameUILayoutItemRemoveTween> tween;
     Ref<host::RectTransform> item;  // none once it was taken out otherwise
+    bool takesOut;
   };
   void FindTemplate();
   bool IsItem(host::Transform* child) const;
   void MakePool();
-  void RemovalOver(GameUILayoutItemRemoveTween* tween, bool remove, const Func<void>& callBack);
+  void EndRemoveTweens(bool onlyThoseThatTakeOut);
+  void RemovalOver(GameUILayoutItemRemoveTween* tween, const Func<void>& callBack);
   void Tell(const Func<void>& callBack);
   void FollowRemoval();
 

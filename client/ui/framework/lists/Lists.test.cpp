@@ -680,6 +680,43 @@ TEST_F(Lists, TilesCanComeFrameByFrame) {
   EXPECT_EQ(heard, "2 3 4 end ") << "its screen is gone";
 }
 
+TEST_F(Lists, AListThatIsHiddenStopsComingAndGliding) {
+  auto list = Bind<GameTileLoopPer>(Scrolled<host::VerticalLayoutGroup>());
+  int ends = 0, hides = 3;  // the row that finds that the screen must close
+  list->OnEnsureSizeEnd += [&] { ++ends; };
+  list->onUpdateItem = {screen, [&](GameObject*, int row) { list->Visible(row != hides); }};
+  list->EnsureSize<Item>(100);
+  Run(0.5f);
+  EXPECT_EQ(ends, 0);
+  hides = -1;
+  list->Visible(true);
+  list->ScrollTo(50);
+  list->EnsureSize<Item>(0);  // until the server has answered
+  list->EnsureSize<Item>(100);
+  Run(0.5f);
+  EXPECT_TRUE(ends == 2 && list->GetViewIndexByDataIndex(50) == 0);
+  list->SmoothScrollToPosition({0, 0}, 1, host::Clock::Time());
+  list->Visible(false);
+  list->Visible(true);
+  list->EnsureSize<Item>(100);
+  Run(2);
+  EXPECT_EQ(list->GetViewIndexByDataIndex(0), 0);
+}
+
+TEST_F(Lists, ARowOnItsWayOutIsNotCounted) {
+  GameObject* node = Node(screen, "Mails");
+  node->AddComponent<host::VerticalLayoutGroup>();
+  node->AddComponent<VkGUI::LayoutItemRemoveTweenConfig>();
+  ItemTemplate(node);
+  auto list = Bind<GameUIContainer>(node);
+  list->EnsureSize<Item>(5);
+  list->RemoveChildWithTween(0);
+  Run(0);
+  list->EnsureSize<Item>(4);
+  Run(2);
+  EXPECT_EQ(list->ChildCount(), 4);
+}
+
 // Items as high as their data says.
 TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   GameObject* view = Panel(screen, "View", {300, 300});
