@@ -698,6 +698,7 @@ TEST_F(Controls, DropdownsOpenAListOfTheirOptions) {
   ASSERT_TRUE(dropdown->List());
   auto items = dropdown->List()->GetComponentsInChildren<Toggle>();
   ASSERT_EQ(items.size(), 3u);
+  EXPECT_TRUE(GameObject::Instantiate(dropdown->gameObject())->GetComponentsInChildren<Toggle>().empty()) << "a copy is closed";
   EXPECT_EQ(items[2]->gameObject()->GetComponentInChildren<Text>()->text(), "three");
   // No room below the screen's edge: it opens upwards.
   Loop::Run(1);

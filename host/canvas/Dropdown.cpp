@@ -8,6 +8,7 @@
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Text.h"
 #include "host/draw/Sprite.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 namespace host {
@@ -188,6 +189,13 @@ void Dropdown::OnEnable() {
 void Dropdown::OnDisable() {
   Hide();
   Selectable::OnDisable();
+}
+
+// In the copy it is closed.
+void Dropdown::OnCopied(const Copies& copies) {
+  Selectable::OnCopied(copies);
+  DestroyNow(copies.Of(list_.get()));
+  DestroyNow(copies.Of(blocker_.get()));
 }
 
 void Dropdown::Fields(FieldList& f) {

@@ -52,6 +52,7 @@ class Dropdown : public Selectable, public IPointerClickHandler {
   void OnEnable() override;
   void OnDisable() override;
   void OnScreenShown(bool) override { Hide(); }
+  void OnCopied(const Copies& copies) override;
   // An entry of the opening list, made from the template's item.
   virtual GameObject* CreateItem(GameObject* item, const OptionData& option, int index);
 

@@ -866,6 +866,7 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
     Run(0);
     EXPECT_TRUE(rows().starts_with(first)) << rows() << "a finger that moves by a row a frame";
   }
+  EXPECT_EQ(GameObject::Instantiate(view)->transform()->Find("Content")->ChildCount(), 1) << "a copy has the template alone";
   list->RemoveAll();
   Run(0);
   EXPECT_EQ(rows(), "");

@@ -8,6 +8,7 @@
 #include "host/canvas/InputField.h"
 #include "host/canvas/LayoutElement.h"
 #include "host/canvas/LayoutGroup.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 using host::GameObject;
@@ -304,6 +305,13 @@ void UIScrollRect::Add(bool atStart) {
   if (atStart) Lengthen(shown.length, -left);
   else Lengthen(-left, shown.length);
   LayOut();
+}
+
+// The copy gets data of its own.
+void UIScrollRect::OnCopied(const host::Copies& copies) {
+  ScrollRect::OnCopied(copies);
+  for (const Item& item : items_)
+    if (auto* row = copies.Of(item.node.get())) host::DestroyNow(row->gameObject());
 }
 
 void UIScrollRect::Fields(host::FieldList& f) {

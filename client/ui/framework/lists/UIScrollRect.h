@@ -74,6 +74,7 @@ class UIScrollRect : public host::ScrollRect {
   void Awake() override;
   void Start() override;
   void LateUpdate() override;
+  void OnCopied(const host::Copies& copies) override;
   host::Vec2 Overshoot(const host::Vec2& shift) const override;
 
  private:

@@ -1,6 +1,7 @@
 #include "ui/widgets/lists/GameListLayoutGroup.h"
 
 #include "host/base/Guarded.h"
+#include "host/objects/Copies.h"
 #include "host/objects/Loop.h"
 
 namespace SlgGame {
@@ -24,7 +25,16 @@ void GameListLayoutGroup::SetDirty() {
   if (ActiveAndEnabled()) host::Layout::Mark(m_Rect);
 }
 
+void GameListLayoutGroup::DropViews() {
+  for (const auto& view : std::exchange(views_, {})) host::Destroy(view.get());
+}
+
+void GameListLayoutGroup::OnCopied(const host::Copies& copies) {
+  for (const auto& view : views_) host::DestroyNow(copies.Of(view.get()));
+}
+
 void GameListLayoutGroup::Dispose() {
+  DropViews();
   m_Rect = nullptr;
   OnCalculateLayout = OnApplyLayout = OnUpdateLayout = nullptr;
 }

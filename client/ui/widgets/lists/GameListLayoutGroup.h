@@ -3,6 +3,7 @@
 #include "host/canvas/Layout.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/UIBehaviour.h"
+#include "host/objects/GameObject.h"
 
 namespace SlgGame {
 
@@ -15,6 +16,9 @@ class GameListLayoutGroup : public host::UIBehaviour, public host::ILayoutElemen
   Action<> OnCalculateLayout, OnApplyLayout, OnUpdateLayout;
 
   void SetDirty();
+  // Nodes that the list has made below this one. They go when another list is bound here, and a copy has none of them.
+  void AddView(host::GameObject* view) { views_.emplace_back(view); }
+  void DropViews();
   void Dispose();
 
   void CalculateLayoutInputVertical() override { OnCalculateLayout(); }
@@ -32,6 +36,10 @@ class GameListLayoutGroup : public host::UIBehaviour, public host::ILayoutElemen
   void OnEnable() override;
   void OnDisable() override;
   void OnRectChanged() override { SetDirty(); }
+  void OnCopied(const host::Copies& copies) override;
+
+ private:
+  std::vector<Ref<host::GameObject>> views_;
 };
 
 }  // namespace SlgGame

@@ -21,6 +21,7 @@ void GameListLoop::OnInit() {
   if (!scrollRect_) return D::Error("[GameListLoop.OnInit] get scrollRect error !");
 
   layoutGroup_ = gameObject->GetOrAddComponent<GameListLayoutGroup>();
+  layoutGroup_->DropViews();
   layoutGroup_->m_Rect = Widget();
   layoutGroup_->OnCalculateLayout = {this, &GameListLoop::OnCalculateLayout};
   layoutGroup_->OnApplyLayout = {this, &GameListLoop::OnApplyLayout};
@@ -60,9 +61,7 @@ void GameListLoop::Dispose() {
   Clear();
   GameUIComponent::Dispose();
   for (const View& view : std::exchange(active_, {})) Recycle(view);
-  for (const Slot& slot : std::exchange(slots_, {}))
-    for (const View& view : slot.pool)
-      if (view->RectTransform) host::Destroy(view->RectTransform->gameObject());
+  slots_.clear();
   if (scrollRect_) {
     scrollRect_->OnValueChanged -= {this, &GameListLoop::OnScrolled};
     scrollRect_->DragEnded -= {this, &GameListLoop::OnDragEnd};

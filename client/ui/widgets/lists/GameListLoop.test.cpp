@@ -97,6 +97,19 @@ TEST_F(ListLoops, EntriesFillRowsOrColumns) {
   }
 }
 
+TEST_F(ListLoops, AnotherListOnTheNodeOrItsCopyFindsNoRows) {
+  Build();
+  Make();
+  list->AddItem(0, 9);
+  Run(0);
+  EXPECT_EQ(content->ChildCount(), 2 + 3);
+  EXPECT_EQ(GameObject::Instantiate(content->gameObject())->transform()->ChildCount(), 2);
+  shown.clear();
+  Make();  // as a screen that opens again
+  Run(0);
+  EXPECT_EQ(content->ChildCount(), 2);
+}
+
 TEST_F(ListLoops, JumpsFindExactlyWhatIsInSight) {
   Build();
   Make();

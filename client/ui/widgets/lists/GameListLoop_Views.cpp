@@ -156,6 +156,7 @@ GameListLoop::View GameListLoop::GetItemUI(const ItemData& entry) {
   }
   ++clonesInPass_;
   GameObject* node = GameObject::Instantiate(slot.source->gameObject(), Widget());
+  layoutGroup_->AddView(node);
   host::DestroyNow(node->GetComponent<GameListLoopLayout>());
   node->transform()->LocalPose(host::Vec3(0), {1, 0, 0, 0}, slot.source->LocalScale());
   node->Name(Format("template{0}_{1}", templateType, slot.clones++));

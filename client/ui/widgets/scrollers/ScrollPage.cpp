@@ -131,4 +131,5 @@ void ScrollPage::Fields(host::FieldList& f) {
   f("pageToggle", pageToggle);
   f("moveTime", MoveTime);
   f("pageCount", pageCount_);
+  f("toggles", toggles_);
 }

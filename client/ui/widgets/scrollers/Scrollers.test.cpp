@@ -326,6 +326,9 @@ TEST_F(Scrollers, AGridIsCountedInPages) {
   pages->ResetToStart();
   screen->SetActive(true);
   EXPECT_EQ(dots(), "*....") << "reset before it shows again";
+  GameObject* copy = GameObject::Instantiate(screen);
+  copy->GetComponentInChildren<ScrollPage>()->SetPageCount(2);
+  EXPECT_EQ(copy->GetComponentsInChildren<Toggle>().size(), 2u);
 }
 
 TEST_F(Scrollers, WhatWasHiddenDuringADragObeysAgain) {
