@@ -27,7 +27,10 @@ int64_t MapCityMgr::ConfigIdToObjId(int32_t rowId) {
 bool MapCityMgr::InitDataFromTable() {
   auto rows = TableMain::TableFamousCity_Main::array();
   if (!rows) return D::Error("[MapCityMgr.InitDataFromTable] TableFamousCity_Main.array is null!"), false;
-  if (rows.empty()) return D::Error("[MapCityMgr.InitDataFromTable] TableFamousCity_Main.array.cout=0!"), false;
+  if (rows.empty()) {  // a world needs none
+    host::Console::Write(host::LogType::Log, "[MapCityMgr.InitDataFromTable] TableFamousCity_Main.array.cout=0!");
+    return false;
+  }
   for (const auto* row : rows) {
     auto city = std::make_shared<MapCity>();
     if (!row || !city->InitData(row)) continue;
