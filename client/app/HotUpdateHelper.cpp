@@ -55,6 +55,13 @@ bool HotUpdateHelper::InitHotUpdate() {
     D::Error("read hybridConfig.txt error!");
     return false;
   }
+  try {
+    const std::string sig = std::string(DllConfigName) + ".sig";
+    SlgGame::CheckSignedText(DllConfigName, config, FromUrlGetBytes(sig), ReadPackaged(sig));
+  } catch (const std::exception& error) {
+    D::Error("{0}", error.what());
+    return false;
+  }
   AOTAssembliesList.clear();
   HotFixAssembliesList.clear();
   Names* section = nullptr;
@@ -92,6 +99,10 @@ bool HotUpdateHelper::LoadHotUpdateAssemblies(const Names& names) {
   for (const std::string& name : names) {
     if (name.empty()) {
       Console::Write(LogType::Error, "Null Dll asset");
+      return false;
+    }
+    if (name.find('/') != name.npos) {
+      D::Error("LoadHotUpdateAssembly {0} is no library", name);  // patches are signed under such names
       return false;
     }
     const std::string sig = name + ".bytes.sig", signature = FromUrlGetBytes(sig);

@@ -7,9 +7,9 @@
 //   HotFixAssemblies
 //   HotFixAssembly.dll
 //
-// Library NAME is the asset NAME.bytes, and its signature (SignedCode.h) NAME.bytes.sig. After a restart within the process
-// a library that an update has brought is loaded and takes over; the old one stays in memory, since the game may hold on to
-// its classes.
+// Library NAME is the asset NAME.bytes. It runs only where the list names it, and each has its signature (SignedCode.h) beside
+// it: NAME.bytes.sig and hybridConfig.txt.sig. After a restart within the process a library that an update has brought is loaded
+// and takes over; the old one stays in memory, since the game may hold on to its classes.
 #include <memory>
 #include <set>
 #include <string>

@@ -45,10 +45,23 @@ struct Signature {
   int64_t release = 0;
 };
 
-}  // namespace
+// Outside the preferences, which the game may clear.
+std::string RecordOf(const std::string& name) { return host::Folders::PersistentData() + "/code/" + name + ".sig"; }
+std::string LastUsed(const std::string& name) {
+  const std::string record = RecordOf(name);
+  return std::filesystem::exists(record) ? host::ReadFile(record) : "";
+}
+void Remember(const std::string& name, const std::string& signature) {
+  if (signature == LastUsed(name)) return;
+  host::Guarded([&] {
+    const std::string record = RecordOf(name);
+    std::filesystem::create_directories(std::filesystem::path(record).parent_path());
+    host::WriteFileForGood(record, signature);
+  });
+}
 
-std::unique_ptr<host::CodeModule> LoadSignedCode(const std::string& name, const std::string& code, const std::string& signature,
-                                                 const std::string& packaged) {
+// All but the signature itself.
+Signature Check(const std::string& name, const std::string& signature, const std::string& packaged) {
   auto refuse = [&](const std::string& why) { throw std::runtime_error(name + " " + why); };
   const std::string key = Decode(GameConfig::CODE_PUBLIC_KEY);
   if (key.size() != kKeyBytes) refuse("can't be checked: the setting CODE_PUBLIC_KEY holds no Ed25519 key");
@@ -58,21 +71,28 @@ std::unique_ptr<host::CodeModule> LoadSignedCode(const std::string& name, const 
   const std::string version = ServerInfoHandler::GetApplicationVersion();
   if (given.name != name || given.version != version)
     refuse(Format("for {0} is signed as {1} for {2}", version, given.name, given.version));
-
-  // Outside the preferences, which the game may clear.
-  const std::string record = host::Folders::PersistentData() + "/code/" + name + ".sig";
-  const std::string ran = std::filesystem::exists(record) ? host::ReadFile(record) : "";
-  for (const Signature& newer : {Signature(ran), Signature(packaged)}) {
+  const std::string last = LastUsed(name);
+  for (const Signature& newer : {Signature(last), Signature(packaged)}) {
     if (given.IsOlderThan(newer))
       refuse(Format("is release {0}, but this device has had release {1}", given.release, newer.release));
   }
-  auto module = host::CodeModule::Load(name, given.label, code, Decode(given.signature), key);
-  if (signature != ran) {
-    host::Guarded([&] {
-      std::filesystem::create_directories(std::filesystem::path(record).parent_path());
-      host::WriteFileForGood(record, signature);
-    });
-  }
+  return given;
+}
+
+}  // namespace
+
+void CheckSignedText(const std::string& name, const std::string& text, const std::string& signature, const std::string& packaged) {
+  const Signature given = Check(name, signature, packaged);
+  if (!host::VerifySignature(std::string(given.label) + text, Decode(given.signature), Decode(given.key)))
+    throw std::runtime_error(name + " is not as the game's maker signed it");
+  Remember(name, signature);
+}
+
+std::unique_ptr<host::CodeModule> LoadSignedCode(const std::string& name, const std::string& code, const std::string& signature,
+                                                 const std::string& packaged) {
+  const Signature given = Check(name, signature, packaged);
+  auto module = host::CodeModule::Load(name, given.label, code, Decode(given.signature), Decode(given.key));
+  Remember(name, signature);
   return module;
 }
 

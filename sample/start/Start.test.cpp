@@ -319,7 +319,7 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
          for (auto& file : fs::directory_iterator(device.folder / "packaged"))
            if (file.path().filename().string().starts_with("profiles")) fs::remove(file.path());
        }},
-      {"HotFixAssembly.dll is signed with another key",
+      {"hybridConfig.txt is signed with another key",
        [](Device&) {
          char& letter = GameConfig::CODE_PUBLIC_KEY[5];
          letter = letter == 'A' ? 'B' : 'A';
