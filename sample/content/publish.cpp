@@ -7,6 +7,8 @@
 #include <fstream>
 
 #include "host/assets/Pack.h"
+#include "host/base/Files.h"
+#include "host/base/Md5.h"
 #include "host/testing/PublishContent.h"
 
 namespace fs = std::filesystem;
@@ -21,9 +23,13 @@ int main(int count, char** words) {
     fs::remove_all(to);
     fs::create_directories(to / "version/alpha");
     std::string map = host::PublishContent(words[2], words[1], content, to.parent_path() / "cache");
-    host::PackFolder(words[3], optional, "optional.txt");
+    host::PackFolder(words[3], optional, "list.txt");
+    // Named by its MD5, as the bundle map is: the game then takes no other from the content server.
+    const std::string list = host::Md5Text(host::ReadFile(optional / "list.txt"));
+    fs::rename(optional / "list.txt", optional / (list + ".txt"));
     std::ofstream(to / "version/alpha" / ("android_" + std::string(words[5]) + ".txt"))
-        << "# optional content:bundle map:version\noptional:" << map << ":" << words[5] << "\n";
+        << "# optional content:bundle map:version\n"
+        << list << ":" << map << ":" << words[5] << "\n";
     fs::copy(to / "version/alpha", to / "version/test");  // where a game asks that was forced into debug mode
   } catch (const std::exception& e) {
     std::fprintf(stderr, "publish: %s\n", e.what());

@@ -304,7 +304,7 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
          // The list is asked for four times in a row, the rest three times.
          for (auto& file : fs::directory_iterator(device.built / "published/content/android/1_0_0")) {
            const std::string name = file.path().filename();
-           for (int i = name == "optional.txt" ? 4 : 3; i; --i)
+           for (int i = name.ends_with(".txt") ? 4 : 3; i; --i)
              device.server.Once("/content/android/1_0_0/" + name, {.status = 500});
          }
        },
