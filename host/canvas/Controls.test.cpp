@@ -5,6 +5,8 @@
 #include "host/canvas/Font.h"
 #include "host/canvas/Image.h"
 #include "host/canvas/InputField.h"
+#include "host/canvas/LayoutElement.h"
+#include "host/canvas/LayoutGroup.h"
 #include "host/canvas/Mask.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Slider.h"
@@ -451,6 +453,17 @@ TEST_F(Scrolling, BarsShowAndMoveTheView) {
   Touch(TouchPhase::Began, {60, 0});
   Touch(TouchPhase::Moved, {60, 15});
   EXPECT_NEAR(content->AnchoredPosition().y, 90, 0.1f);
+}
+
+TEST_F(Scrolling, WhatIsFilledOutOfSightShowsWhereItWasScrolledTo) {
+  content->gameObject()->AddComponent<VerticalLayoutGroup>();
+  content->gameObject()->AddComponent<ContentSizeFitter>()->VerticalFit(ContentSizeFitter::FitMode::PreferredSize);
+  scroll->gameObject()->SetActive(false);
+  Node(content, {100, 900});
+  scroll->VerticalNormalizedPosition(0);
+  scroll->gameObject()->SetActive(true);
+  Loop::Run(1);
+  EXPECT_NEAR(scroll->VerticalNormalizedPosition(), 0, 0.01f);
 }
 
 TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
