@@ -4,8 +4,11 @@
 #include "host/base/Text.h"
 #include "host/draw/Material.h"
 #include "ui/framework/facade/UI.h"
+#include "ui/widgets/helpers/OwnLook.h"
 #include "ui/widgets/input/ControlSound.h"
 #include "ui/widgets/input/UIButtonScale.h"
+
+using VkGUI::OwnLook;
 
 namespace VlkGame {
 
@@ -16,7 +19,7 @@ void GameButton::OnInit() {
   uiAudio_ = GetComponent<VkGUI::UIAudio>();
   if (!button_) return;
   showEnable_ = button_->Interactable();
-  colors_ = button_->Colors();
+  colors_ = OwnLook::Of(*button_, &OwnLook::button, button_->Colors());
   lbEnable = TryMake<GameUIComponent>("Label");
   if (!lbEnable) lbEnable = TryMake<GameUIComponent>("Label1");
   lbDisable = TryMake<GameUIComponent>("Label2");
@@ -46,6 +49,7 @@ void GameButton::ShowEnable(bool enable) {
     host::ColorBlock colors = button_->Colors();
     colors.normal = enable ? colors_.normal : colors.disabled;
     colors.selected = enable ? colors_.selected : colors.disabled;  // the one that was tapped last
+    OwnLook::Keep(*button_, &OwnLook::button, colors_, !enable);
     button_->Colors(colors);
   }
   if (lbEnable) lbEnable->Visible(enable);
@@ -54,12 +58,12 @@ void GameButton::ShowEnable(bool enable) {
 
 void GameButton::SetGray(bool gray) {
   if (!image_ || (image_->Material() == GrayMaterial()) == gray) return;
-  if (gray) {
-    material_ = image_->Material() == image_->DefaultMaterial() ? nullptr : image_->Material();
-    return image_->Material(GrayMaterial());
-  }
-  image_->Material(material_);
-  auto* scale = material_ ? nullptr : image_->GetComponent<VkGUI::UIButtonScale>();
+  Ref<host::Material> own;  // none for the default
+  if (!gray) own = OwnLook::Of(*image_, &OwnLook::material, own);
+  else if (image_->Material() != image_->DefaultMaterial()) own = image_->Material();
+  OwnLook::Keep(*image_, &OwnLook::material, own, gray);
+  image_->Material(gray ? GrayMaterial() : own.get());
+  auto* scale = gray || own ? nullptr : image_->GetComponent<VkGUI::UIButtonScale>();
   if (scale) scale->ChangeBtnColor();
 }
 

@@ -41,8 +41,7 @@ class GameButton : public GameTextComponent {
   Ref<host::Button> button_;
   Ref<host::Image> image_;
   Ref<VkGUI::UIAudio> uiAudio_;
-  Ref<host::Material> material_;  // the image's own while it is grey
-  host::ColorBlock colors_;       // as the template has them
+  host::ColorBlock colors_;  // as the template has them
   bool showEnable_ = true;
   float cdTime_ = 0;
   double clicked_ = 0;

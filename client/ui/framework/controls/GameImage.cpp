@@ -1,6 +1,9 @@
 #include "ui/framework/controls/GameImage.h"
 
 #include "host/draw/Sprite.h"
+#include "ui/widgets/helpers/OwnLook.h"
+
+using VkGUI::OwnLook;
 
 namespace VlkGame {
 
@@ -8,7 +11,7 @@ void GameImage::OnInit() {
   GameUIComponent::OnInit();
   image_ = GetComponent<host::Image>();
   if (!image_) return;
-  cacheColor_ = image_->Color();
+  cacheColor_ = OwnLook::Of(*image_, &OwnLook::color, image_->Color());
   // The node may have other controls, which hear of it, too.
   if (auto* loader = LazyLoadImage()) {
     loader->OnLoaded -= {this, &GameImage::Loaded};
@@ -42,6 +45,7 @@ void GameImage::ReleaseResAction(const Func<void, VkGUI::LazyLoadImage*>& action
 
 void GameImage::Color(const host::Color& color) {
   if (!image_ || image_->Color() == color) return;
+  OwnLook::Keep(*image_, &OwnLook::color, color, false);
   image_->Color(color);
   cacheColor_ = color;
 }
@@ -62,7 +66,9 @@ void GameImage::SetGray(bool gray) {
   if (image_) image_->Material(gray ? GrayMaterial() : nullptr);
 }
 void GameImage::SetGrayColor(bool isGrayColor) {
-  if (image_) image_->Color(isGrayColor ? host::Color{0.5f, 0.5f, 0.5f, 1} : cacheColor_);
+  if (!image_) return;
+  OwnLook::Keep(*image_, &OwnLook::color, cacheColor_, isGrayColor);
+  image_->Color(isGrayColor ? host::Color{0.5f, 0.5f, 0.5f, 1} : cacheColor_);
 }
 
 }  // namespace VlkGame

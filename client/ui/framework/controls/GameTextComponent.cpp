@@ -1,7 +1,10 @@
 #include "ui/framework/controls/GameTextComponent.h"
 
 #include "host/base/Text.h"
+#include "ui/widgets/helpers/OwnLook.h"
 #include "ui/widgets/text/AdvancedText.h"
+
+using VkGUI::OwnLook;
 
 namespace VlkGame {
 
@@ -23,8 +26,9 @@ void GameTextMesh::OnInit() {
 void GameTextComponent::Bind(host::TextGraphic* shown) {
   shown_ = shown;
   if (!shown) return;
-  cacheColor_ = shown->Color();
-  if (auto* shadow = shown->GetComponent<host::Shadow>()) cacheColorShadow_ = shadow->EffectColor();
+  cacheColor_ = OwnLook::Of(*shown, &OwnLook::color, shown->Color());
+  if (auto* shadow = shown->GetComponent<host::Shadow>())
+    cacheColorShadow_ = OwnLook::Of(*shadow, &OwnLook::shadow, shadow->EffectColor());
 }
 
 void GameTextComponent::Text(std::string_view text) {
@@ -43,7 +47,9 @@ void GameTextComponent::FontSize(int size) {
 }
 void GameTextComponent::Color(const host::Color& color) {
   cacheColor_ = color;
-  if (shown_) shown_->Color(color);
+  if (!shown_) return;
+  OwnLook::Keep(*shown_, &OwnLook::color, color, false);
+  shown_->Color(color);
 }
 
 bool GameTextComponent::RaycastTarget() const {
@@ -58,9 +64,12 @@ void GameTextComponent::SetGray(bool gray) {
 void GameTextComponent::SetGrayColor(bool gray) {
   if (!shown_) return;
   const host::Color grayed = IsText() ? colorGray_ : host::Color{0.5f, 0.5f, 0.5f, 1};
+  OwnLook::Keep(*shown_, &OwnLook::color, cacheColor_, gray);
   shown_->Color(gray ? grayed : cacheColor_);
   auto* shadow = IsText() ? shown_->GetComponent<host::Shadow>() : nullptr;
-  if (shadow) shadow->EffectColor(gray ? colorGrayShadowDefault : cacheColorShadow_);
+  if (!shadow) return;
+  OwnLook::Keep(*shadow, &OwnLook::shadow, cacheColorShadow_, gray);
+  shadow->EffectColor(gray ? colorGrayShadowDefault : cacheColorShadow_);
 }
 
 void GameTextComponent::ColorGradient(host::ColorGradient* preset) {

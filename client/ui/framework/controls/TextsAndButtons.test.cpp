@@ -104,6 +104,43 @@ TEST_F(TextsAndButtons, GreyTextsGetTheirColourBack) {
   EXPECT_EQ(rich->TextMesh()->MaxSize(), 30);
 }
 
+// A screen makes its controls anew each time it opens, and a list clones rows that show.
+TEST_F(TextsAndButtons, GreyIsNotTheTemplatesOwnLook) {
+  const host::Color red{1, 0, 0, 1}, blue{0, 0, 1, 1};
+  auto* own = new host::Material("unlit");
+  GameObject* node = Panel(screen, "Button");
+  auto* icon = node->GetComponent<host::Image>();
+  icon->Color(red);
+  icon->Material(own);
+  node->AddComponent<host::Button>();
+  GameObject* text = Node(node, "Text");
+  text->AddComponent<host::Text>()->Color(red);
+  text->AddComponent<host::Shadow>()->EffectColor(blue);
+  auto grey = [&](GameObject* at, bool greys) {
+    Bind<GameButton>(at)->ShowEnable(!greys);
+    Bind<GameButton>(at)->SetGray(greys);
+    Bind<GameImage>(at)->SetGrayColor(greys);
+    Bind<GameLabel>(at->transform()->Find("Text")->gameObject())->SetGray(greys);
+  };
+  grey(node, true);
+  GameObject* clone = GameObject::Instantiate(node, screen->transform());
+  for (GameObject* at : {node, clone}) {
+    const auto* image = at->GetComponent<host::Image>();
+    EXPECT_NE(image->Color(), red);
+    grey(at, true);
+    grey(at, false);
+    EXPECT_EQ(at->GetComponent<host::Button>()->Colors(), host::ColorBlock());
+    EXPECT_TRUE(image->Color() == red && image->Material() == own);
+    host::Transform* label = at->transform()->Find("Text");
+    EXPECT_TRUE(label->GetComponent<host::Text>()->Color() == red && label->GetComponent<host::Shadow>()->EffectColor() == blue);
+  }
+  Bind<GameImage>(node)->SetGrayColor(true);
+  Bind<GameImage>(node)->Color(blue);
+  Bind<GameImage>(node)->SetGrayColor(false);
+  EXPECT_EQ(icon->Color(), blue) << "another colour ends the grey";
+  host::DestroyNow(own);
+}
+
 TEST_F(TextsAndButtons, LongLinesRunThroughTheirBox) {
   GameObject* node = Node(screen, "News");
   auto* text = node->AddComponent<host::TextMesh>();
