@@ -23,6 +23,7 @@ void GameLabel::KeepArguments(std::initializer_list<host::FormatArg> arguments) 
 }
 
 void GameLabel::UpdateText() {
+  showsKey_ = true;  // in the next language, if it has no text in this one
   static std::string text;
   text = VkGUI::TextLocalize::GetLang ? VkGUI::TextLocalize::GetLang(key_) : "";
   if (text.empty()) return D::Error("本地化表key无效！控件:{0},key:{1},text:{2}", gameObject ? gameObject->Name() : "", key_, text);
@@ -35,6 +36,17 @@ void GameLabel::UpdateText() {
     }
   }
   Text(text);
+  showsKey_ = true;
+}
+
+void GameLabel::Text(std::string_view text) {
+  showsKey_ = false;
+  GameTextComponent::Text(text);
+}
+void GameLabel::SetLimit(int textCount) {
+  const bool showsKey = showsKey_;  // though cut
+  GameTextComponent::SetLimit(textCount);
+  showsKey_ = showsKey;
 }
 
 void GameColorLabel::OnInit() {
@@ -65,6 +77,7 @@ void GameRichText::OnInit() {
 }
 std::string GameRichText::Text() const { return adLabel_ ? adLabel_->text() : ""; }
 void GameRichText::Text(std::string_view text) {
+  showsKey_ = false;
   if (adLabel_) adLabel_->text(text);
 }
 Action<const std::string&> GameRichText::OnClickAction() const { return adLabel_ ? adLabel_->HrefClickEvent : nullptr; }

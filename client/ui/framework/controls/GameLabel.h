@@ -11,7 +11,7 @@ class Gradient;
 
 namespace VlkGame {
 
-// A text that can come from the texts of the player's language, and follows when that changes.
+// A text that can come from the texts of the player's language, and then follows when that changes.
 class GameLabel : public GameTextComponent {
  public:
   // By its key. Arguments fill the text's placeholders; they stay for later keys.
@@ -22,7 +22,15 @@ class GameLabel : public GameTextComponent {
     KeepArguments({host::FormatArg(args)...});
     return SetLanguageKey(key);
   }
-  void UpdateText();
+  void UpdateText();  // shows the key's text anew, also after another one
+  bool ShowsKey() const { return showsKey_; }
+
+  using GameTextComponent::Text;
+  void Text(std::string_view text) override;
+  void SetLimit(int textCount);
+
+ protected:
+  bool showsKey_ = false;
 
  private:
   void KeepArguments(std::initializer_list<host::FormatArg> arguments);

@@ -66,6 +66,11 @@ TEST_F(TextsAndButtons, LabelsFollowTheLanguage) {
   screen->SetActive(false);
   Externals::OnLanguageChanged();
   EXPECT_EQ(label->Text(), "fr a 05");
+  label->Text("Ada");
+  Externals::OnLanguageChanged();
+  EXPECT_EQ(label->Text(), "Ada");
+  label->UpdateText();
+  EXPECT_EQ(label->Text(), "fr a 05");
   label->SetLanguageKey("none");
   EXPECT_EQ(log.Take(), "本地化表key无效！控件:Title,key:none,text:\n");
   EXPECT_EQ(label->Text(), "fr a 05");

@@ -58,8 +58,8 @@ void TextLocalize::Register(VlkGame::GameLabel& label) {
 
 void TextLocalize::OnLanguageChanged() {
   SetFontByLanguage(true);
-  if (label_) label_->UpdateText();
-  if (rlabel_) rlabel_->UpdateText();
+  for (VlkGame::GameLabel* label : {label_.get(), rlabel_.get()})
+    if (label && label->ShowsKey()) label->UpdateText();
 }
 
 void TextLocalize::SetFontByLanguage(bool refresh) {
