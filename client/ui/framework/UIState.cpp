@@ -35,6 +35,19 @@ bool Wake(const Ref<GameObject>& node, GameUIComponent* control) {
   return bool(node);
 }
 
+// Of the node, and below it where that is asked for, but not of what is switched off there. The whole node may lie on a hidden
+// tab: what plays on it waits until that shows.
+template <class T>
+std::vector<Ref<T>> PartsOf(const GameObject& node, bool below) {
+  auto parts = below ? node.GetComponentsInChildren<T>(true) : node.GetComponents<T>();
+  std::erase_if(parts, [&](const T* part) {
+    const host::Transform* at = part->transform();
+    while (at != node.transform() && at->gameObject()->ActiveSelf()) at = at->Parent();
+    return at != node.transform();
+  });
+  return {parts.begin(), parts.end()};
+}
+
 void CallAfter(host::Component* owner, const Func<void>& callback, float seconds) {
   if (callback) TimerMod::SetTimeout({owner, [callback] { callback(); }}, seconds);
 }
@@ -48,19 +61,29 @@ bool UIState::SetState(std::string_view name, const Func<void>& callback) {
 bool UIState::SetState(int index, const Func<void>& callback) {
   if (index < 0 || index >= int(runtimeStates.size())) return false;
   const RuntimeState& state = runtimeStates[size_t(index)];
-  std::vector<const GameObject*> mentioned;
+  std::vector<GameObject*> mentioned;
+  auto mention = [&](const auto& entries) {
+    for (const auto& entry : entries)
+      if (entry.gameObject) mentioned.push_back(entry.gameObject);
+  };
+  mention(state.stateEnable);
+  mention(state.statePos);
+  mention(state.stateImage);
+  mention(state.stateTextMesh);
+  mention(state.stateAnim);
+  for (const GameStateTween& entry : state.stateTween) farewells_.erase(entry.tweener);  // it goes on from there
+  // Before all else: it also moves what lies in the node, which this look may place.
+  for (GameObject* node : mentioned) TakeBackFarewell(node);
+
   auto apply = [&]<class T>(const auto& entries, std::type_identity<T>) {
     for (const auto& entry : entries) {
       if (!entry.gameObject) continue;
-      mentioned.push_back(entry.gameObject);
-      EndFarewell(entry.gameObject);
       auto control = Make<T>(entry.gameObject);
       // It may be the first one that hides the node just now.
       if constexpr (!std::is_same_v<T, GameUIComponent>) ControlOf(entry.gameObject)->Visible(true);
       entry.Set(control.get());
     }
   };
-  for (const GameStateTween& entry : state.stateTween) farewells_.erase(entry.tweener);  // it goes on from there
   apply(state.stateEnable, std::type_identity<GameUIComponent>());
   apply(state.statePos, std::type_identity<GameUIComponent>());
   apply(state.stateImage, std::type_identity<GameImage>());
@@ -73,8 +96,6 @@ bool UIState::SetState(int index, const Func<void>& callback) {
   }
   for (const GameStateAnim& entry : state.stateAnim) {
     if (!entry.gameObject) continue;
-    mentioned.push_back(entry.gameObject);
-    EndFarewell(entry.gameObject);
     duration = std::max(duration, entry.Set(Make<GameUIComponent>(entry.gameObject).get()));
   }
   for (const GameStateTween& entry : state.stateTween)
@@ -82,7 +103,7 @@ bool UIState::SetState(int index, const Func<void>& callback) {
 
   for (const auto& node : defaults) {
     if (!node || !node->ActiveSelf() || std::ranges::find(mentioned, node.get()) != mentioned.end()) continue;
-    EndFarewell(node);
+    TakeBackFarewell(node);
     if (GameUIComponent* control = ControlOf(node)) control->Visible(false);
     else node->SetActive(false);
   }
@@ -90,10 +111,11 @@ bool UIState::SetState(int index, const Func<void>& callback) {
   return true;
 }
 
-// Its last tween would hide what the next state shows, or has left it faded out.
-void UIState::EndFarewell(GameObject* node) {
+void UIState::TakeBackFarewell(GameObject* node) {
   auto farewell = farewells_.extract(node);
   if (!farewell) return;
+  const bool plays = std::ranges::any_of(farewell.mapped(), [](const auto& tween) { return tween && tween->Enabled(); });
+  if (node->ActiveSelf() && !plays) return;  // the game has shown it meanwhile
   for (const auto& tween : farewell.mapped())
     if (tween) {
       tween->ClearOnFinish();
@@ -130,10 +152,7 @@ void UIState::GameStateTextMesh::Set(GameLabel* label) const {
   label->Color(color);
 }
 
-std::vector<Ref<UITweener>> UIState::GameStateTween::Tweens() const {
-  auto tweens = inclueChild ? tweener->GetComponentsInChildren<UITweener>() : tweener->GetComponents<UITweener>();
-  return {tweens.begin(), tweens.end()};
-}
+std::vector<Ref<UITweener>> UIState::GameStateTween::Tweens() const { return PartsOf<UITweener>(*tweener, inclueChild); }
 float UIState::GameStateTween::Set(GameUIComponent* control) const {
   if (!Wake(tweener, control)) return 0;
   const auto tweens = Tweens();
@@ -158,22 +177,21 @@ float UIState::GameStateTween::Set(GameUIComponent* control) const {
       tween->PlayReverse();
     }
   }
-  return seconds;
+  return tweener && tweener->ActiveInHierarchy() ? seconds : 0;
 }
 
 float UIState::GameStateAnim::Set(GameUIComponent* control) const {
   if (!Wake(gameObject, control)) return 0;
   float seconds = 0;
-  for (host::Animation* animation :
-       inclueChild ? gameObject->GetComponentsInChildren<host::Animation>() : gameObject->GetComponents<host::Animation>()) {
-    if (!animation->Clip()) continue;
+  for (const auto& animation : PartsOf<host::Animation>(*gameObject, inclueChild)) {
+    if (!animation || !animation->Clip()) continue;
     animation->Stop();
     animation->Play();
     for (host::Animation::State& state : animation->States())
       if (state.clip == animation->Clip()) state.speed = 1;
     seconds = std::max(seconds, animation->Clip()->Length());
   }
-  return seconds;
+  return gameObject && gameObject->ActiveInHierarchy() ? seconds : 0;
 }
 
 void UIState::Bind(std::span<const Control> controls) {

@@ -201,10 +201,11 @@ class UIState : public host::Component, public IExportView, public IExportPostPr
     Control control;
   };
   GameUIComponent* ControlOf(const GameObject* node) const;
-  void EndFarewell(GameObject* node);
+  // Ends the tweens after which the last look hides the node, and undoes what they did to it.
+  void TakeBackFarewell(GameObject* node);
 
   std::vector<Bound> bound_;
-  // What plays on nodes that are hidden after it.
+  // By the nodes that a look hides in the end: the tweens that play on them before.
   std::unordered_map<Ref<GameObject>, std::vector<Ref<VkGUI::UITweener>>, host::RefHash, host::RefSame> farewells_;
 };
 

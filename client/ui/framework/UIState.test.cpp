@@ -110,6 +110,62 @@ TEST_F(States, WhatOneLookHidesTheNextShowsWhole) {
   host::Destroy(root);
 }
 
+// One look hides a panel after it or its badge has slid aside; the next has them at their places again.
+TEST_F(States, WhatOneLookSlidOutTheNextFindsInItsPlace) {
+  auto* root = GameObject::CreateWith<host::RectTransform>("Card");
+  GameObject* panel = Panel(root, "Panel");
+  GameObject* badge = Panel(panel, "Badge");
+  for (GameObject* node : {panel, badge}) {
+    auto* slide = node->AddComponent<VkGUI::TweenPosition>();
+    slide->duration = 0.25f;
+    slide->to = host::Vec3(200, 0, 0);
+  }
+  auto* look = root->AddComponent<UIState>();
+  look->runtimeStates.resize(2);
+  look->runtimeStates[0].stateTween = {{.tweener = panel, .playFinishHide = true}};
+  look->runtimeStates[1].statePos = {{.gameObject = badge, .anchoredPosition = {50, 0, 0}}};
+  look->runtimeStates[1].stateImage = {{.gameObject = panel}};
+  auto at = [](GameObject* node) { return node->transform()->rectTransform()->AnchoredPosition().x; };
+  for (bool shownMeanwhile : {false, true}) {
+    look->SetState(0);
+    Run(0.5f);
+    EXPECT_FALSE(panel->ActiveSelf());
+    if (shownMeanwhile) {
+      panel->SetActive(true);
+      panel->transform()->rectTransform()->AnchoredPosition({30, 0});
+    }
+    look->SetState(1);
+    EXPECT_EQ(std::pair(at(panel), at(badge)), std::pair(shownMeanwhile ? 30.0f : 0, 50.0f));
+  }
+  host::Destroy(root);
+}
+
+TEST_F(States, WhatALookPlaysOnAHiddenTabWaitsForThePlayer) {
+  GameObject* tab = GameObject::CreateWith<host::RectTransform>("Tab");
+  GameObject* lock = Panel(tab, "Lock");
+  auto* shrinks = lock->AddComponent<VkGUI::TweenScale>();
+  shrinks->to = host::Vec3(0);
+  shrinks->duration = 0.25f;
+  shrinks->Enabled(false);
+  auto* look = tab->AddComponent<UIState>();
+  look->runtimeStates.resize(2);
+  look->runtimeStates[0].stateTween = {{.tweener = lock, .playFinishHide = true}};
+  look->runtimeStates[1].stateImage = {{.gameObject = lock}};
+  for (bool locksAgain : {false, true}) {
+    lock->SetActive(true);
+    tab->SetActive(false);
+    bool done = false;
+    look->SetState(0, [&] { done = true; });
+    EXPECT_TRUE(done) << "nobody waits for what can't be seen";
+    if (locksAgain) look->SetState(1);
+    tab->SetActive(true);
+    Run(0.5f);
+    EXPECT_EQ(lock->ActiveSelf(), locksAgain);
+  }
+  EXPECT_EQ(lock->transform()->LocalScale(), host::Vec3(1));
+  host::Destroy(tab);
+}
+
 TEST_F(States, APanelUnfoldsAnewAfterItWasFolded) {
   auto* root = GameObject::CreateWith<host::RectTransform>("Card");
   GameObject* panel = Panel(root, "Panel");
