@@ -1,5 +1,6 @@
 #include "ui/widgets/input/ButtonMotion.h"
 
+#include "host/objects/Copies.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
 using host::Quat;
@@ -20,8 +21,18 @@ void UIButtonActivate::Fields(host::FieldList& f) {
 }
 
 void ButtonMotion::Start() {
-  started_ = true;
   if (!tweenTarget) tweenTarget = transform();
+}
+void ButtonMotion::OnDisable() {
+  if (!tweenTarget || !HasMoved()) return;
+  tween_->Enabled(false);
+  PutBack(*tweenTarget);
+}
+void ButtonMotion::OnCopied(const host::Copies& copies) {
+  UITweener* copy = tweenTarget && HasMoved() ? copies.Of(tween_.get()) : nullptr;
+  if (!copy) return;
+  copy->Enabled(false);
+  PutBack(*copy->transform());
 }
 void ButtonMotion::Fields(host::FieldList& f) {
   f("tweenTarget", tweenTarget);
@@ -30,40 +41,41 @@ void ButtonMotion::Fields(host::FieldList& f) {
   f("duration", duration);
 }
 
-void UIButtonOffset::Start() {
-  ButtonMotion::Start();
-  position_ = TweenedPlace().PlaceOf(*tweenTarget);
-}
-TweenPosition* UIButtonOffset::Tween() const { return tweenTarget ? tweenTarget->GetComponent<TweenPosition>() : nullptr; }
-bool UIButtonOffset::Rests() const { return !moved_ && !(Tween() && Tween()->Enabled()); }
-
 void UIButtonOffset::Move(const Vec3& by) {
-  if (Rests() && tweenTarget) position_ = TweenedPlace().PlaceOf(*tweenTarget);  // a layout may have moved it
-  Offset(position_ + by);
+  if (!tweenTarget || IsCarried()) return;
+  if (!HasMoved()) rest_ = TweenedPlace().PlaceOf(*tweenTarget);
+  Offset(rest_ + by);
 }
 void UIButtonOffset::Offset(const Vec3& to) {
-  moved_ = to != position_;
-  if (tweenTarget) TweenPosition::Begin(tweenTarget->gameObject(), duration, to)->easeType = EaseType::linear;
+  if (!tweenTarget) return;
+  from_ = TweenedPlace().PlaceOf(*tweenTarget);
+  to_ = to;
+  auto* tween = TweenPosition::Begin(tweenTarget->gameObject(), duration, to);
+  tween->easeType = EaseType::linear;
+  tween_ = tween;
 }
-void UIButtonOffset::OnDisable() {
-  if (!started_ || !Tween() || Rests()) return;
-  Tween()->value(position_);
-  Tween()->Enabled(false);
-  moved_ = false;
+// Not where a layout, say, has put it since its last move.
+bool UIButtonOffset::HasMoved() const {
+  const Vec3 at = TweenedPlace().PlaceOf(*tweenTarget);
+  return tween_ && glm::distance(from_, at) + glm::distance(at, to_) < glm::distance(from_, to_) + 0.01f;
 }
+// By another tween, say that which shows its screen.
+bool UIButtonOffset::IsCarried() const {
+  for (auto* tween : tweenTarget->gameObject()->GetComponents<TweenPosition>())
+    if (tween->Enabled() && !(tween_ == tween && tween->to == to_)) return true;
+  return false;
+}
+void UIButtonOffset::PutBack(host::Transform& target) const { TweenedPlace().MoveTo(target, rest_); }
 
 void UIButtonRotation::Start() {
   ButtonMotion::Start();
-  rotation_ = tweenTarget->LocalRotation();
+  rest_ = tweenTarget->LocalRotation();
 }
 void UIButtonRotation::Rotation(const Quat& to) {
-  if (tweenTarget) TweenRotation::Begin(tweenTarget->gameObject(), duration, to)->easeType = EaseType::linear;
-}
-void UIButtonRotation::OnDisable() {
-  auto* tween = started_ && tweenTarget ? tweenTarget->GetComponent<TweenRotation>() : nullptr;
-  if (!tween) return;
-  tweenTarget->LocalRotation(rotation_);
-  tween->Enabled(false);
+  if (!tweenTarget) return;
+  auto* tween = TweenRotation::Begin(tweenTarget->gameObject(), duration, to);
+  tween->easeType = EaseType::linear;
+  tween_ = tween;
 }
 
 }  // namespace VkGUI

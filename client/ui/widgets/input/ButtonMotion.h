@@ -1,11 +1,11 @@
 #pragma once
 #include "host/base/Action.h"
 #include "host/canvas/PointerEvents.h"
-#include "host/objects/Component.h"
+#include "host/objects/GameObject.h"
 
 namespace VkGUI {
 
-class TweenPosition;
+class UITweener;
 
 // A click switches another object on or off.
 class UIButtonActivate : public host::Component, public host::IPointerClickHandler {
@@ -37,9 +37,14 @@ class ButtonMotion : public host::Component,
 
  protected:
   void Start() override;
-  // By so much from where it rests.
+  void OnDisable() override;
+  void OnCopied(const host::Copies& copies) override;
+  // By so much from where the target rests.
   virtual void Move(const host::Vec3& by) = 0;
-  bool started_ = false;
+  virtual void PutBack(host::Transform& target) const = 0;  // to where it rests
+  virtual bool HasMoved() const { return bool(tween_); }
+
+  Ref<UITweener> tween_;  // that of the last move
 };
 
 class UIButtonOffset : public ButtonMotion {
@@ -50,16 +55,13 @@ class UIButtonOffset : public ButtonMotion {
   void Offset(const host::Vec3& to);
 
  protected:
-  void Start() override;
   void Move(const host::Vec3& by) override;
-  void OnDisable() override;
+  void PutBack(host::Transform& target) const override;
+  bool HasMoved() const override;
 
  private:
-  TweenPosition* Tween() const;
-  bool Rests() const;
-
-  host::Vec3 position_{0};
-  bool moved_ = false;
+  bool IsCarried() const;
+  host::Vec3 rest_{0}, from_{0}, to_{0};  // where the last move began and ends
 };
 
 // By angles in degrees.
@@ -71,11 +73,11 @@ class UIButtonRotation : public ButtonMotion {
 
  protected:
   void Start() override;
-  void Move(const host::Vec3& by) override { Rotation(rotation_ * host::FromEuler(by)); }
-  void OnDisable() override;
+  void Move(const host::Vec3& by) override { Rotation(rest_ * host::FromEuler(by)); }
+  void PutBack(host::Transform& target) const override { target.LocalRotation(rest_); }
 
  private:
-  host::Quat rotation_{1, 0, 0, 0};
+  host::Quat rest_{1, 0, 0, 0};
 };
 
 }  // namespace VkGUI

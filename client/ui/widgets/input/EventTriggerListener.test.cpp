@@ -12,6 +12,7 @@
 #include "ui/widgets/input/DragEventTriggerListener.h"
 #include "ui/widgets/input/UIButtonScale.h"
 #include "ui/widgets/input/UIUpdatePositionFromWorld.h"
+#include "ui/widgets/tween/TweenPlace.h"
 
 using namespace VkGUI;
 using host::GameObject;
@@ -333,6 +334,49 @@ TEST_F(Listeners, ButtonsMoveAndSoundAsTheyAreSetUp) {
   EXPECT_FALSE(lamp->ActiveSelf());
   EXPECT_EQ(std::exchange(Sounds::played, ""), "ui/sound7 ui/sound7 ");
   VlkGame::Facade::Audio::Externals::FunGetAudioConfig = nullptr;
+}
+
+// Its show tween stands before those of its motions.
+TEST_F(Listeners, AButtonThatMovedComesBack) {
+  auto* show = button->AddComponent<TweenPosition>();
+  show->tweenGroup = 1;
+  show->Enabled(false);
+  button->AddComponent<UIButtonOffset>();
+  button->AddComponent<UIButtonRotation>()->pressed = {0, 0, 20};
+  Run(0);
+  auto rests = [](GameObject* node) {
+    return node->transform()->LocalPosition() == host::Vec3(0) && std::abs(node->transform()->LocalEulerAngles().z) < 0.01f;
+  };
+  auto press = [&](float seconds) {
+    Touch(TouchPhase::Began, Middle(button));
+    Run(seconds);
+  };
+  for (int i = 0; i < 3; ++i) {
+    press(0.1f);
+    Touch(TouchPhase::Ended, Middle(button));
+    Run(0.05f);
+  }
+  Run(1);
+  EXPECT_TRUE(rests(button)) << "after quick taps";
+
+  press(0.1f);
+  GameObject* copy = GameObject::Instantiate(button, canvas->transform());
+  button->SetActive(false);
+  Touch(TouchPhase::Ended, {700, 10});
+  button->SetActive(true);
+  Run(1);
+  EXPECT_TRUE(rests(button)) << "hidden while it was held";
+  EXPECT_TRUE(rests(copy)) << "copied while it was held";
+  host::DestroyNow(copy);
+
+  // A tap that plays the panel's tweens ends the motion's.
+  EventTriggerListener::Get(button)->onClick += [&](GameObject*) { button->GetComponents<TweenPosition>()[1]->Enabled(false); };
+  for (int i = 0; i < 3; ++i) {
+    press(0.3f);
+    Touch(TouchPhase::Ended, Middle(button));
+    Run(1);
+    EXPECT_TRUE(rests(button)) << "tap " << i;
+  }
 }
 
 TEST_F(Listeners, AWidgetStaysOverItsPlaceInTheWorld) {
