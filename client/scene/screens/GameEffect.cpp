@@ -10,7 +10,7 @@ UIEffect& GameEffect::Effect() const {
 
 void GameEffect::PrefabName(const std::string& name) {
   UIEffect& effect = Effect();
-  if (name == effect.PrefabName) {
+  if (UIEffect::FileOf(name) == UIEffect::FileOf(effect.PrefabName)) {
     if (effect.IsLoadFinish && effect.ActorGameObject()) effect.OnLoadFinish(effect.ActorGameObject());
   } else if (Visible() && !name.empty()) {
     effect.PrefabName = name;

@@ -6,6 +6,7 @@
 #include "host/animation/Animation.h"
 #include "host/canvas/Canvas.h"
 #include "host/draw/Camera.h"
+#include "host/objects/Copies.h"
 #include "host/particles/ParticleSystem.h"
 #include "host/particles/ParticleSystemRenderer.h"
 #include "scene/entities/DefaultEntityArchetypes.h"
@@ -25,17 +26,14 @@ namespace {
 
 Velkin::Scenes::ISceneManager* Scenes() { return Velkin::SceneManagerExtensions::GetSceneManager(Velkin::Vlk::Root()); }
 
-std::string WithEnding(const std::string& name) { return name.find(".prefab") == name.npos ? name + ".prefab" : name; }
-
 }  // namespace
 
-void UIEffect::Awake() {
-  if (!IsLoadFinish) RemoveCopy();  // a clone comes with one of its original's effect
-  if (!UICanvas) UICanvas = gameObject()->GetComponentInParent<host::Canvas>();
+std::string UIEffect::FileOf(const std::string& name) {
+  return name.empty() || name.find(".prefab") != name.npos ? name : name + ".prefab";
 }
-void UIEffect::RemoveCopy() {
-  Ref copied = std::exchange(m_ActorGameObject, nullptr);
-  if (copied && copied->transform()->Parent() == transform()) host::DestroyNow(copied);
+
+void UIEffect::FindCanvas() {
+  if (!UICanvas) UICanvas = gameObject()->GetComponentInParent<host::Canvas>();
 }
 void UIEffect::OnEnable() {
   if (!IsLoadFinish && (IsAutoPlaying || Preload)) LoadEffect(false, false);
@@ -51,13 +49,12 @@ void UIEffect::OnDestroyed() {
   Component::OnDestroyed();
   DisposeActor();
 }
+// The copy gets its own.
+void UIEffect::OnCopied(const host::Copies& copies) { host::DestroyNow(copies.Of(m_ActorGameObject.get())); }
 
 bool UIEffect::IsRealTime() {
-  if (std::exchange(m_IsRealCheck, true)) return m_IsRealTime;
-  m_IsRealTime = !Prefab || !UICanvas;
-  host::Camera* main = host::Camera::Main();
-  if (!m_IsRealTime && main && !main->Overlays().empty()) UICanvas->WorldCamera(main->Overlays()[0]);
-  return m_IsRealTime;
+  FindCanvas();
+  return !Prefab || !UICanvas;
 }
 
 void UIEffect::PlayEffect(bool isForceChange) {
@@ -66,19 +63,20 @@ void UIEffect::PlayEffect(bool isForceChange) {
   LoadEffect(isForceChange, true);
 }
 void UIEffect::PlayNewEffect(const std::string& prefabeName) {
-  PrefabName = WithEnding(prefabeName);
+  PrefabName = prefabeName;
   IsLoadFinish = false;
   PlayEffect(false);
 }
 void UIEffect::PlayNewEffectForce(const std::string& prefabName) {
-  PrefabName = WithEnding(prefabName);
-  IsLoadFinish = m_IsRealCheck = false;
+  PrefabName = prefabName;
+  IsLoadFinish = false;
   DisposeActor();
   Prefab = nullptr;
   PlayEffect(true);
 }
 
 void UIEffect::LoadEffect(bool force, bool play) {
+  PrefabName = FileOf(PrefabName);
   if (!force && EffectEntity && EffectEntity->IsLoading() && EffectEntity->Name() == PrefabName) {
     if (play) EffectEntity->Visible(true);
     return;
@@ -100,11 +98,12 @@ host::Routine UIEffect::LoadLater(bool play) {
 void UIEffect::Load(bool play) {
   IsLoadFinish = false;
   if (!IsRealTime()) {
-    if (!Prefab) return;
     if (transform()->IsChildOf(Prefab->transform()))  // each copy would make the next one
       return D::Error("[UIEffect] {0} can't show {1}, which it is a part of", Name(), Prefab->Name());
-    RemoveCopy();
+    host::DestroyNow(m_ActorGameObject);
     m_ActorGameObject = host::GameObject::Instantiate(Prefab, transform());
+    host::Camera* main = host::Camera::Main();
+    if (main && !main->Overlays().empty()) UICanvas->WorldCamera(main->Overlays()[0]);
     return RefreshOrderAndScale();
   }
   DisposeActor();
@@ -140,7 +139,7 @@ void UIEffect::OnEntityLoaded() {
 void UIEffect::RefreshOrderAndScale() {
   IsLoadFinish = true;
   Duration = GetDuration(m_ActorGameObject);
-  if (!UICanvas) UICanvas = gameObject()->GetComponentInParent<host::Canvas>();
+  FindCanvas();
   int base = (UICanvas ? UICanvas->SortingOrder() : 0) + CustomOrder;
   bool masked = gameObject()->GetComponentInParent<UIEffectMask>();
   m_CacheOrder.clear();
@@ -149,12 +148,8 @@ void UIEffect::RefreshOrderAndScale() {
     renderer->SortingOrder(base + renderer->SortingOrder());
     if (m_Maskable) renderer->VisibleInsideMask(masked);
   }
-  // It has waited before the load, unless it waits for the next play by now.
-  bool waits = EffectDelay > 0 && m_Delaying;
-  if (!waits) {
-    const bool asked = std::exchange(ManualPlaying, false);
-    if (asked || (IsAutoPlaying && ActiveAndEnabled())) Restart();
-  }
+  // One that waits for its next play begins with that.
+  if (!m_Delaying && (ManualPlaying || (IsAutoPlaying && ActiveAndEnabled()))) Restart();
   OnLoadFinish(m_ActorGameObject);
 }
 
@@ -167,11 +162,12 @@ host::Routine UIEffect::PlayLater() {
   m_Delaying = true;
   co_await host::Seconds(EffectDelay);
   m_Delaying = false;
-  if (ManualPlaying && !IsLoadFinish) Load(true);  // another one was asked for meanwhile
+  if (!IsLoadFinish && ManualPlaying) Load(true);  // another one, asked for meanwhile
   else Restart();
 }
 void UIEffect::Restart() {
   if (!IsLoadFinish) return;
+  ManualPlaying = false;
   EffectVisible(false);
   EffectVisible(true);
   CancelEnd();
@@ -250,7 +246,6 @@ void UIEffect::Fields(host::FieldList& f) {
   f("PlayFinishHide", PlayFinishHide);
   f("NodePath", NodePath);
   f("Maskable", m_Maskable);
-  f("actor", m_ActorGameObject);
 }
 
 }  // namespace VlkGame

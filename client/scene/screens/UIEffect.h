@@ -31,7 +31,7 @@ class UIEffect : public host::Component, public host::IChildBorrower {
   bool IsLoadFinish = false;
   bool IsAutoPlaying = true;   // plays whenever it is enabled
   bool Preload = true;         // loads when it is enabled, even so
-  bool ManualPlaying = false;  // plays once it has loaded
+  bool ManualPlaying = false;  // somebody asked for a play that hasn't begun: it is still to load
   bool PlayFinishHide = false;
   bool m_Maskable = true;  // see UIEffectMask; counts from the next load on
   Action<host::GameObject*> OnLoadFinish;
@@ -57,6 +57,7 @@ class UIEffect : public host::Component, public host::IChildBorrower {
   bool IsRealTime();  // it comes by name
   // Until the last of its particles and clips is over.
   static float GetDuration(const host::GameObject* go);
+  static std::string FileOf(const std::string& name);  // with its ending
 
   // For the export of a template: the control class of its node, and the effect by name in place of the artist's copy.
   static std::string_view ExportClass() { return "VlkGame.GameEffect"; }
@@ -64,10 +65,11 @@ class UIEffect : public host::Component, public host::IChildBorrower {
   void Fields(host::FieldList& f) override;
 
  protected:
-  void Awake() override;
+  void Awake() override { FindCanvas(); }
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroyed() override;
+  void OnCopied(const host::Copies& copies) override;
   void OnChildrenDoomed() override { DisposeActor(); }
 
  private:
@@ -81,7 +83,7 @@ class UIEffect : public host::Component, public host::IChildBorrower {
   host::Routine LoadLater(bool play);
   host::Routine PlayLater();
   void Load(bool play);
-  void RemoveCopy();
+  void FindCanvas();
   void OnEntityLoaded();
   void OnLeaveScene();
   void RefreshOrderAndScale();
@@ -91,7 +93,7 @@ class UIEffect : public host::Component, public host::IChildBorrower {
 
   Ref<host::GameObject> m_ActorGameObject;
   std::vector<Raised> m_CacheOrder;
-  bool m_Delaying = false, m_IsRealCheck = false, m_IsRealTime = false;
+  bool m_Delaying = false;  // waits EffectDelay before it loads, or before it plays again
 };
 
 }  // namespace VlkGame

@@ -90,7 +90,7 @@ TEST_F(UIEffects, APlayRequestWaitsForTheLoadThatIsUnderWay) {
   EXPECT_TRUE(All().size() == 1 && All()[0]->Name() == "Other.prefab" && effect->EffectVisible());
 
   auto control = GameUIComponent::Make<GameEffect>(node, nullptr, nullptr);
-  control->PrefabName("Other.prefab");
+  control->PrefabName("Other");  // the same
   EXPECT_EQ(After(0), "loaded ");
   node->SetActive(false);
   control->PrefabName("Sparks.prefab");
@@ -188,6 +188,14 @@ TEST_F(UIEffects, ATemplateServesWithoutTheScene) {
   EXPECT_TRUE(After(0) == "loaded " && All().empty() && effect->ActorGameObject()->transform()->Parent() == node->transform());
   effect->LoadEffect(true, false);
   EXPECT_EQ(node->transform()->ChildCount(), 1) << "the next copy takes the place of the last one";
+  GameObject* other = GameObject::CreateWith<RectTransform>("other", canvas->transform());
+  other->SetActive(false);
+  auto* asked = other->AddComponent<UIEffect>();
+  asked->Prefab = effect->Prefab;
+  EXPECT_FALSE(asked->EffectVisible());
+  other->SetActive(true);
+  After(0);
+  EXPECT_TRUE(asked->EffectVisible()) << "though somebody asked before it had a canvas";
   effect->PostProcess();
   EXPECT_TRUE(effect->PrefabName == "Glow.prefab" && !effect->Prefab && node->transform()->ChildCount() == 0);
 }
@@ -210,10 +218,16 @@ TEST_F(UIEffects, ARowHasItsEffectOnceThoughItsTemplateHasLoadedOne) {
     node->SetActive(true);
     node->SetActive(false);  // a list hides its template
     After(0.5f);
-    GameObject* row = GameObject::Instantiate(node, canvas->transform());
-    row->SetActive(true);
-    After(0.5f);
-    EXPECT_EQ(row->GetComponentsInChildren<ParticleSystem>(true).size(), 1u) << byName;
+    for (bool hidden : {false, true}) {
+      canvas->SetActive(!hidden);
+      GameObject* row = GameObject::Instantiate(node, canvas->transform());
+      row->SetActive(true);
+      if (hidden) row->GetComponent<UIEffect>()->PlayNewEffect("Other");
+      After(0.5f);
+      canvas->SetActive(true);
+      After(0.5f);
+      EXPECT_EQ(row->GetComponentsInChildren<ParticleSystem>(true).size(), 1u) << byName << hidden;
+    }
   }
 }
 
