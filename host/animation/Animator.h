@@ -57,6 +57,7 @@ class Animator : public PosePlayer {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  void OnCopied(const Copies& copies) override { pose_.PutToRest(copies); }  // it starts anew
   void Animate(float seconds) override;
 
  private:

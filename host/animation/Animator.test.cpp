@@ -61,7 +61,9 @@ TEST_F(AnimatorTest, AStateMayPlayBackwardsAndAnEmptyOneLeadsAllTheWayToRest) {
   controller->anyState.clear();
   ASSERT_EQ(controller->Loaded(), "");
   animator->Controller(controller);
-  for (float place : {8, 7, 6, 5, 3, 1}) EXPECT_FLOAT_EQ(Run(1), place);
+  EXPECT_FLOAT_EQ(Run(1), 8);
+  EXPECT_FLOAT_EQ(GameObject::Instantiate(figure)->transform()->LocalPosition().x, 1) << "a copy begins anew";
+  for (float place : {7, 6, 5, 3, 1}) EXPECT_FLOAT_EQ(Run(1), place);
   figure->transform()->LocalPosition({2, 0, 0});
   EXPECT_FLOAT_EQ(Run(1), 2);
 }

@@ -8,6 +8,7 @@
 #include "host/canvas/Graphic.h"
 #include "host/canvas/RectTransform.h"
 #include "host/draw/SpriteRenderer.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 namespace host {
@@ -86,6 +87,15 @@ Vec4 Pose::Slot::Read() const {
     paint(static_cast<Graphic*>(to));
   } else {
     paint(static_cast<SpriteRenderer*>(to));
+  }
+}
+
+void Pose::PutToRest(const Copies& copies) const {
+  for (size_t i = 0; i < slots_.size(); ++i) {
+    if (!slots_[i].moved) continue;
+    Slot copy = slots_[i];
+    copy.target = copies.Of(copy.target.get());
+    copy.Write(restValues_[i]);
   }
 }
 

@@ -8,6 +8,7 @@
 namespace host {
 
 class Component;
+class Copies;
 class Transform;
 
 class Pose {
@@ -26,6 +27,7 @@ class Pose {
   // What was moved goes back to rest with the next pose to which no clip is added.
   void AddRest(bool rests = true) { rests_ = rests; }
   void Apply(Transform& root, Blend blend);
+  void PutToRest(const Copies& copies) const;  // those of what it moves
   void Discard() {
     samples_.clear();
     layers_.clear();

@@ -4,6 +4,7 @@
 #include "engine/core/D.h"
 #include "host/base/Random.h"
 #include "host/canvas/Canvas.h"
+#include "host/objects/Copies.h"
 #include "render/effects/CanvasPlace.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
@@ -45,13 +46,11 @@ bool CSPlayFly::SetUp(Flight flight) {
   if (flight_.flyStyle < FlyStyle::LinnerAcceler || flight_.flyStyle > FlyStyle::ParabolaForward)
     D::Error("[CSPlayFly] Can't support flyStyle {0}", flight_.flyStyle);
   _animObj = transform()->Child(0);
-  auto* group = _animObj->GetComponent<host::CanvasGroup>();
   if (!own_) {
+    auto* group = _animObj->GetComponent<host::CanvasGroup>();
     own_ = {_animObj->LocalPosition(), _animObj->LocalScale(), group ? group->Alpha() : 1};
   } else if (hidden_) {
-    _animObj->LocalPosition(own_->position);
-    _animObj->LocalScale(own_->scale);
-    if (group) group->Alpha(own_->alpha);
+    own_->PutBack(*_animObj);
   }
   hidden_ = false;
   if (flight_.scaleBegin != 1) _animObj->LocalScale(Vec3(flight_.scaleBegin));
@@ -59,6 +58,21 @@ bool CSPlayFly::SetUp(Flight flight) {
   speed = flight_.speedBase;
   _isPlay = false;
   return true;
+}
+
+void CSPlayFly::Own::PutBack(host::Transform& icon) const {
+  icon.LocalPosition(position);
+  icon.LocalScale(scale);
+  if (auto* group = icon.GetComponent<host::CanvasGroup>()) group->Alpha(alpha);
+}
+
+// The copy's icon doesn't fly.
+void CSPlayFly::OnCopied(const host::Copies& copies) {
+  host::Transform* icon = own_ ? copies.Of(_animObj.get()) : nullptr;
+  if (!icon) return;
+  own_->PutBack(*icon);
+  for (const auto& tween : {hop_, growth_})
+    if (VkGUI::UITweener* copy = copies.Of(tween.get())) copy->Enabled(false);
 }
 
 float CSPlayFly::ShowTweening(std::optional<Vec3> end) {

@@ -72,6 +72,7 @@ class CSPlayFly : public host::Component {
   }
   void OnDisable() override;
   void OnParentChanged() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   bool SetUp(Flight flight);
@@ -102,6 +103,7 @@ class CSPlayFly : public host::Component {
   struct Own {
     Vec3 position, scale;
     float alpha;
+    void PutBack(host::Transform& icon) const;
   };
   std::optional<Own> own_;
   bool hidden_ = false;

@@ -110,6 +110,8 @@ TEST_F(Components, AnIconFromAPoolFliesAsTheFirstTime) {
     Pass(2, 40);
     EXPECT_GT(icon->Position().x, 900);
     group->Alpha(0);
+    Transform* copy = GameObject::Instantiate(fly->gameObject())->transform()->Child(0);
+    EXPECT_TRUE(copy->LocalPosition() == Vec3(0, 5, 0) && copy->GetComponent<CanvasGroup>()->Alpha() == 1) << "it doesn't fly";
     fly->gameObject()->SetActive(false);
     fly->gameObject()->SetActive(true);
   }
@@ -374,6 +376,9 @@ TEST_F(Components, EffectsOnScreensTakeTheFaintestGroup) {
   EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 0.5f);
   EXPECT_EQ(glow->GetPropertyBlock()->GetColor("_Tint").r, 2);
   EXPECT_TRUE(lost->Enabled());
+  auto* copy = GameObject::Instantiate(glow->gameObject())->GetComponent<FxUIAlphaController>();
+  Pass(0);
+  EXPECT_EQ(copy->Alpha(), 1) << "outside the groups";
   outer->Enabled(false);
   Pass(0);
   EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 0.8f);

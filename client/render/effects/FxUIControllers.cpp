@@ -3,6 +3,7 @@
 #include "engine/core/D.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/Graphic.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 using host::PropertyBlock;
@@ -65,6 +66,11 @@ void FxUIAlphaController::LateUpdate() {
   }
   if (std::exchange(mLastAlpha, alpha) != alpha)
     ChangeBlocks(renderers, [&](PropertyBlock& block) { block.SetFloat(PropertyID, alpha); });
+}
+
+// The copy may come where there is no group.
+void FxUIAlphaController::OnCopied(const host::Copies& copies) {
+  if (own_) copies.Of(this)->Alpha(*own_);
 }
 
 void FxUIColorController::Awake() {

@@ -37,6 +37,7 @@ class FxUIAlphaController : public host::Component {
   void Awake() override;
   void LateUpdate() override;
   void OnParentChanged() override { groupsKnown_ = false; }
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   float alpha = 1, mLastAlpha = 1;

@@ -2,6 +2,7 @@
 
 #include "host/base/Clock.h"
 #include "host/canvas/Canvas.h"
+#include "host/objects/Copies.h"
 
 REGISTER(UIEffectCrossFadeAlpha);
 REGISTER(UIEffectCrossFadeScale);
@@ -51,9 +52,15 @@ void UIEffectCrossFadeScale::LateUpdate() {
 }
 void UIEffectCrossFadeScale::OnDisable() {
   UIEffect::OnDisable();
-  if (!std::exchange(play, false)) return;
-  if (canvas) canvas->ScaleFactor(scaleFactor);
-  else transform()->LocalScale(scaleFactorV3);  // rows are made of it
+  if (std::exchange(play, false)) PutBack(*transform(), canvas.get());
+}
+void UIEffectCrossFadeScale::OnCopied(const host::Copies& copies) {
+  UIEffect::OnCopied(copies);
+  if (play) PutBack(*copies.Of(transform()), copies.Of(canvas.get()));
+}
+void UIEffectCrossFadeScale::PutBack(host::Transform& node, host::Canvas* itsCanvas) const {
+  if (itsCanvas) itsCanvas->ScaleFactor(scaleFactor);
+  else node.LocalScale(scaleFactorV3);
 }
 void UIEffectCrossFadeScale::Fields(host::FieldList& f) {
   UIEffect::Fields(f);

@@ -43,8 +43,11 @@ class UIEffectCrossFadeScale : public VlkGame::UIEffect {
   void OnEnable() override { Play(); }
   void LateUpdate() override;
   void OnDisable() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
+  void PutBack(host::Transform& node, host::Canvas* itsCanvas) const;
+
   Ref<host::Canvas> canvas;
   float mDuration = 0, scaleFactor = 1;
   host::Vec3 scaleFactorV3{1};

@@ -6,11 +6,13 @@
 #include "host/draw/post/Volume.h"
 #include "host/particles/ParticleSystem.h"
 #include "host/particles/ParticleSystemRenderer.h"
+#include "host/particles/SpriteMask.h"
 #include "host/testing/Stage.h"
 #include "scene/screens/Intros.h"
 #include "ui/widgets/WidgetTest.h"
 #include "ui/widgets/effects/Backdrops.h"
 #include "ui/widgets/effects/UIAwardTipsMgr.h"
+#include "ui/widgets/effects/UIEffectMask.h"
 #include "ui/widgets/effects/UIEffectScale.h"
 #include "ui/widgets/effects/UIEffectSuperHexagon.h"
 #include "ui/widgets/meshes/Mask3D.h"
@@ -72,6 +74,9 @@ TEST_F(Effects, EffectsInMasksShareAStencilMaterial) {
   Run(0);
   Ref<Material> stencil = renderers[0]->SharedMaterial();
   EXPECT_TRUE(stencil->GetInt("_Stencil") == 3 && renderers[1]->SharedMaterial() == stencil);
+  GameObject* free = GameObject::Instantiate(renderers[0]->gameObject(), screen->transform());
+  Run(0);
+  EXPECT_EQ(free->GetComponent<Renderer>()->SharedMaterial(), original) << "a copy that comes out of the masks";
   renderers[0]->gameObject()->SetActive(false);
   EXPECT_TRUE(renderers[0]->SharedMaterial() == original && stencil);
   renderers[0]->gameObject()->SetActive(true);
@@ -85,8 +90,35 @@ TEST_F(Effects, EffectsInMasksShareAStencilMaterial) {
   Run(0);
   EXPECT_TRUE(renderers[1]->SharedMaterial() == original && !stencil);
 
+  GameObject* hidden = Node(node, "Hidden");
+  hidden->SetActive(false);
+  auto* spare = Add<ParticleSystemRenderer>(hidden, "Effect");
+  spare->SharedMaterial(original);
+  auto* scale = spare->gameObject()->AddComponent<UIEffectScale>();
+  scale->Maskable(true);
+  scale->SetModifiedMaterial();
+  EXPECT_NE(spare->SharedMaterial(), original);
+  DestroyNow(scale);
+  EXPECT_EQ(spare->SharedMaterial(), original) << "it serves another screen next, though this one never showed it";
+
   for (int depth = 2; depth < 9; ++depth) (node = Panel(node, "Deep"))->AddComponent<Mask3D>();
   EXPECT_EQ(log.Take(), "Attempting to use a stencil mask with depth > 8: Deep\n");
+}
+
+TEST_F(Effects, AMaskIsAsLargeAsItsNode) {
+  GameObject* node = Node(screen, "Masked");
+  node->AddComponent<VlkGame::UIEffectMask>();
+  Run(0);
+  GameObject* copy = GameObject::Instantiate(node, screen->transform());
+  node->SetActive(false);
+  RectOf(node)->SizeDelta({10, 10});
+  node->SetActive(true);
+  Run(0);
+  for (GameObject* masked : {node, copy}) {
+    auto masks = masked->GetComponentsInChildren<SpriteMask>();
+    ASSERT_EQ(masks.size(), 1u);
+    EXPECT_EQ(masks[0]->transform()->LocalScale(), Vec3(RectOf(masked)->Size() * 100.0f, 0));
+  }
 }
 
 TEST_F(Effects, ABackdropCoversTheScreenAndCountsItsFrames) {
@@ -123,8 +155,11 @@ TEST_F(Effects, IntrosRunInRealTimeAndEndWhereTheNodeWas) {
     EXPECT_NEAR(node->transform()->LocalScale().x, 1, 0.01f);
     EXPECT_NEAR(screen->GetComponent<Canvas>()->ScaleFactor(), 0.25f * canvas, 0.01f);
     EXPECT_LT(node->GetComponent<CanvasGroup>()->Alpha(), 0.9f);
+    GameObject* copy = GameObject::Instantiate(node, screen->transform());
     Run(1);
-    EXPECT_TRUE(node->transform()->LocalScale() == Vec3(2) && node->GetComponent<CanvasGroup>()->Alpha() == 1);
+    for (GameObject* one : {node, copy})
+      EXPECT_TRUE(one->transform()->LocalScale() == Vec3(2) && one->GetComponent<CanvasGroup>()->Alpha() == 1);
+    DestroyNow(copy);
     EXPECT_EQ(screen->GetComponent<Canvas>()->ScaleFactor(), canvas);
     screen->SetActive(false);
     screen->SetActive(true);

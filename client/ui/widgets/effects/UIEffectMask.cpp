@@ -2,6 +2,7 @@
 
 #include "host/canvas/RectTransform.h"
 #include "host/draw/BuiltIn.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 #include "host/particles/SpriteMask.h"
 #include "ui/framework/facade/UI.h"
@@ -28,8 +29,18 @@ void UIEffectMask::Start() {
   OnRectChanged();
 }
 
+void UIEffectMask::OnEnable() {
+  UIBehaviour::OnEnable();
+  OnRectChanged();  // nobody told it while it was hidden
+}
+
 void UIEffectMask::OnRectChanged() {
   if (m_SpriteMask && rectTransform()) m_SpriteMask->transform()->LocalScale({rectTransform()->Size() * 100.0f, 0});
+}
+
+// The copy makes its own.
+void UIEffectMask::OnCopied(const host::Copies& copies) {
+  if (m_SpriteMask) host::DestroyNow(copies.Of(m_SpriteMask->gameObject()));
 }
 
 void UIEffectMask::Fields(host::FieldList& f) {

@@ -19,7 +19,9 @@ class UIEffectMask : public host::UIBehaviour {
 
  protected:
   void Start() override;
+  void OnEnable() override;
   void OnRectChanged() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   Ref<host::SpriteMask> m_SpriteMask;

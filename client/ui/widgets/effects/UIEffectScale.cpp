@@ -3,6 +3,7 @@
 #include <map>
 
 #include "host/canvas/Mask.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 #include "host/particles/EffectRenderer.h"
 #include "host/particles/ParticleSystem.h"
@@ -113,10 +114,26 @@ void UIEffectScale::OnEnable() {
 void UIEffectScale::OnDisable() {
   for (ScaleInfo& info : mScaleInfoArray) info.Unmask();
 }
+// What it loaded into a hidden screen was masked though it never woke.
 void UIEffectScale::OnDestroyed() {
-  for (const ScaleInfo& info : mScaleInfoArray)
+  for (ScaleInfo& info : mScaleInfoArray) {
+    info.Unmask();
     if (info.renderer) info.renderer->SortingOrder(info.order);
+  }
   Component::OnDestroyed();
+}
+
+// The copy masks its renderers itself, and can't tell their offsets any more from the orders of now.
+void UIEffectScale::OnCopied(const host::Copies& copies) {
+  UIEffectScale& copy = *copies.Of(this);
+  if (effectOrderDic) copy.effectOrderDic.emplace();
+  for (const ScaleInfo& info : mScaleInfoArray) {
+    host::Renderer* renderer = info.renderer ? copies.Of(info.renderer.get()) : nullptr;
+    if (!renderer) continue;
+    if (info.stencil && renderer->SharedMaterial() == info.stencil->get()) renderer->SharedMaterial(info.original);
+    if (effectOrderDic && effectOrderDic->contains(info.renderer))
+      (*copy.effectOrderDic)[renderer] = effectOrderDic->at(info.renderer);
+  }
 }
 
 void UIEffectScale::ResetToBegin() {

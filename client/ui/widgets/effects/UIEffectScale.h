@@ -39,6 +39,8 @@ class UIEffectScale : public host::Component {
     f("scale", mSize);
     f("order", order_);
     f("maskable", maskable_);
+    f("useNormal", useNormal);
+    f("normalCustomOrder", normalCustomOrder);
   }
 
  protected:
@@ -48,6 +50,7 @@ class UIEffectScale : public host::Component {
   void Update() override;
   void OnDisable() override;
   void OnDestroyed() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   struct ScaleInfo {

@@ -96,6 +96,7 @@ TEST_F(Helpers, AButtonThatIsDraggedIsNotClicked) {
   Touch(TouchPhase::Began, {420, 340}, 1);
   Touch(TouchPhase::Moved, {440, 340}, 1);
   Touch(TouchPhase::Moved, {500, 300});
+  EXPECT_TRUE(GameObject::Instantiate(node)->GetComponent<Button>()->Interactable()) << "one that stays behind";
   Touch(TouchPhase::Ended, {500, 300});
   EXPECT_EQ(RectOf(node)->AnchoredPosition(), Vec2(45, 60)) << "the second finger has it";
   Touch(TouchPhase::Ended, {440, 340}, 1);
@@ -125,6 +126,8 @@ TEST_F(Helpers, APlaceholderGoesWhileItsEmptyFieldIsSelected) {
   field->gameObject()->AddComponent<InputFieldPlace>();
   EventSystem::Current()->SetSelected(field->gameObject());
   EXPECT_FALSE(field->Placeholder()->gameObject()->ActiveSelf());
+  GameObject* copy = GameObject::Instantiate(field->gameObject(), screen->transform());
+  EXPECT_TRUE(copy->GetComponent<InputField>()->Placeholder()->ActiveAndEnabled());
   field->text("sent");
   EventSystem::Current()->SetSelected(nullptr);
   EXPECT_FALSE(field->Placeholder()->ActiveAndEnabled());
@@ -176,6 +179,13 @@ TEST_F(Helpers, ANodeShowsInItsLanguages) {
     UI::Externals::OnLanguageChanged();
     EXPECT_EQ(control->gameObject()->ActiveSelf(), shows) << number;
   }
+  language = 11;
+  UI::Externals::OnLanguageChanged();
+  GameObject* copy = GameObject::Instantiate(control->gameObject(), screen->transform());
+  EXPECT_FALSE(copy->ActiveSelf());
+  language = 10;
+  UI::Externals::OnLanguageChanged();
+  EXPECT_TRUE(copy->ActiveSelf()) << "it has heard of the next one, too";
   UI::Externals::GetCurrentLanguage = nullptr;
 }
 

@@ -22,6 +22,10 @@ class LocalizeControl : public host::Component {
  protected:
   void Awake() override;
   void OnDestroy() override;
+  void OnCopied(const host::Copies& copies) override;
+
+ private:
+  bool hidden_ = false;  // by this
 };
 
 }  // namespace VkGUI

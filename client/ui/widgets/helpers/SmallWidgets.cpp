@@ -4,6 +4,7 @@
 #include "host/canvas/InputField.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Slider.h"
+#include "host/objects/Copies.h"
 #include "ui/widgets/tween/TweenTo.h"
 
 REGISTER(UIDragFree);
@@ -29,6 +30,9 @@ void UIDragFree::HoldButton(bool hold) {
   held_ = hold;
   button->Interactable(!hold);
 }
+void UIDragFree::OnCopied(const host::Copies& copies) {
+  if (held_) copies.Of(GetComponent<host::Button>())->Interactable(true);
+}
 
 void InputFieldPlace::OnSelect(host::BaseEventData&) {
   auto* field = GetComponent<host::InputField>();
@@ -39,6 +43,7 @@ void InputFieldPlace::ShowPlaceholder() {
   auto* field = GetComponent<host::InputField>();
   if (field && field->Placeholder()) field->Placeholder()->gameObject()->SetActive(true);
 }
+void InputFieldPlace::OnCopied(const host::Copies& copies) { copies.Of(this)->ShowPlaceholder(); }
 
 namespace SlgGame {
 

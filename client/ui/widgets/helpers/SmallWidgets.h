@@ -17,6 +17,7 @@ class UIDragFree : public host::Component, public host::IBeginDragHandler, publi
 
  protected:
   void OnDisable() override { LetGo(); }
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   void LetGo() {
@@ -40,6 +41,7 @@ class InputFieldPlace : public host::Component, public host::ISelectHandler, pub
 
  protected:
   void OnDisable() override { ShowPlaceholder(); }  // nobody tells a hidden field that it is deselected
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   void ShowPlaceholder();

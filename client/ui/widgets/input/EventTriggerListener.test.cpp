@@ -282,6 +282,12 @@ TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
   Run(0.2f);
   EXPECT_EQ(button->transform()->LocalScale(), host::Vec3(1.1f));
   EXPECT_EQ(image->Material()->GetColor("_Color"), host::Color(2, 2, 2, 1));
+  GameObject* copy = GameObject::Instantiate(button, canvas->transform());
+  Run(0.2f);
+  EXPECT_EQ(copy->transform()->LocalScale(), host::Vec3(1));
+  const auto* light = copy->GetComponent<host::Image>()->Material();
+  EXPECT_TRUE(light != image->Material() && light->GetColor("_Color") == host::Color()) << "it isn't pressed";
+  host::DestroyNow(copy);
   button->SetActive(false);
   EXPECT_EQ(button->transform()->LocalScale(), host::Vec3(1));
 
@@ -293,6 +299,18 @@ TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
   Run(0);  // its size is back before its colour
   button->SetActive(false);
   EXPECT_EQ(image->Material()->GetColor("_Color"), host::Color());
+}
+
+TEST_F(Listeners, OnlyThePictureOfAButtonMayGrow) {
+  GameObject* picture = Node(button, "picture");
+  button->AddComponent<UIButtonScale>()->tweenTarget = picture->transform();  // the code that adds it says so after it woke
+  Run(0);
+  Touch(TouchPhase::Began, Middle(button));
+  Run(0.2f);
+  EXPECT_EQ(picture->transform()->LocalScale(), host::Vec3(1.1f));
+  EXPECT_EQ(button->transform()->LocalScale(), host::Vec3(1));
+  button->SetActive(false);
+  EXPECT_EQ(picture->transform()->LocalScale(), host::Vec3(1));
 }
 
 TEST_F(Listeners, AListGivesItsButtonsTheSizeOfTheirTemplate) {

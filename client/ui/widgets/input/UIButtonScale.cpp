@@ -4,6 +4,8 @@
 #include "host/canvas/Image.h"
 #include "host/canvas/Selectable.h"
 #include "host/draw/Material.h"
+#include "host/objects/Copies.h"
+#include "ui/widgets/helpers/OwnLook.h"
 #include "ui/widgets/input/ControlSound.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
@@ -83,6 +85,7 @@ void UIButtonScale::PlayOnPointUpEffect() {
 
 void UIButtonScale::Scale(const Vec3& to, float duration, const host::AnimationCurve& curve) {
   if (!tweenTarget) return;
+  if (tween_ && tween_->gameObject() != tweenTarget->gameObject()) tween_ = nullptr;  // the target came later
   tween_ = TweenScale::Begin(tweenTarget->gameObject(), duration, to, tween_.get());
   tween_->animationCurve = curve;
 }
@@ -115,6 +118,22 @@ void UIButtonScale::OnDisable() {
   if (light_ && (pressed || end)) light_->SetColor("_Color", pressed ? Color() : *end);
 }
 void UIButtonScale::OnDestroy() { host::DestroyNow(ownLight_); }
+
+// The copy isn't pressed, and lights up by itself.
+void UIButtonScale::OnCopied(const host::Copies& copies) {
+  TweenScale* tween = tween_ && (HavePressed || tween_->Enabled()) ? copies.Of(tween_.get()) : nullptr;
+  if (tween) {
+    tween->Enabled(false);
+    tween->value(normalState);
+  }
+  if (!ownLight_) return;
+  for (Image* image : gameObject()->GetComponentsInChildren<Image>(true)) {
+    Image* copy = copies.Of(image);
+    if (copy && copy->Material() == ownLight_) copy->Material(nullptr);
+    OwnLook* look = copy ? copy->GetComponent<OwnLook>() : nullptr;
+    if (look && look->material == ownLight_) look->material.reset();
+  }
+}
 
 void UIButtonScale::Fields(host::FieldList& f) {
   f("tweenTarget", tweenTarget);

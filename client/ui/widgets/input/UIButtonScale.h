@@ -49,6 +49,7 @@ class UIButtonScale : public host::Component, public host::IPointerDownHandler, 
   void Start() override;
   void OnDisable() override;
   void OnDestroy() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   void Scale(const host::Vec3& to, float duration, const host::AnimationCurve& curve);

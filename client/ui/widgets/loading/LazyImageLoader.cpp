@@ -1,5 +1,6 @@
 #include "ui/widgets/loading/LazyImageLoader.h"
 
+#include "host/objects/Copies.h"
 #include "resources/IResourceManager.h"
 
 using host::Object;
@@ -252,6 +253,22 @@ void LazyImageLoader::OnDestroyed() {
   ReleaseAnimatedImage();
   ReleaseButtonPress();
   Component::OnDestroyed();
+}
+
+// The copy loads its own: what it shows goes back with this one.
+void LazyImageLoader::OnCopied(const host::Copies& copies) {
+  LazyImageLoader& copy = *copies.Of(this);
+  if (sprite_.loaded) {
+    copy.ReleaseSprite();
+    copy.ReleaseSpriteRenderer();
+  }
+  if (raw_.loaded) copy.ReleaseRawImage();
+  if (imageFont_.loaded) copy.ReleaseImageFont();
+  if (font_.loaded) copy.ReleaseFont();
+  if (pressed_.loaded) copy.ReleaseButtonPress();
+  for (const Frame& frame : frames_)
+    if (frame.loaded && copy.AnimatedImage && frame.slot < copy.AnimatedImage->Sprites().size())
+      copy.AnimatedImage->Sprites()[frame.slot] = nullptr;
 }
 
 // Whoever left the old scene may have dropped the requests that were under way.

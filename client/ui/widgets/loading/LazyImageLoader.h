@@ -73,6 +73,7 @@ class LazyImageLoader : public host::Component, public LazyWidget {
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroyed() override;
+  void OnCopied(const host::Copies& copies) override;
   void OnSceneLoaded() override;
 
  private:

@@ -92,6 +92,16 @@ TEST_F(LazyLoading, TheLoaderServesSevenTargets) {
   node->SetActive(true);
   EXPECT_EQ(assets->Answer(), "a b texture symbols font b b ");
   EXPECT_TRUE(allShow());
+  // A copy holds its own picture, and shows it after this one has gone.
+  GameObject* row = Panel(screen, "Row");
+  row->AddComponent<LazyImageLoader>()->SpriteName("a");
+  row->GetComponent<LazyImageLoader>()->CheckResource();
+  assets->Answer();
+  GameObject* copy = GameObject::Instantiate(row, screen->transform());
+  host::DestroyNow(row);
+  EXPECT_EQ(assets->Answer(), "a ");
+  EXPECT_EQ(copy->GetComponent<host::Image>()->Sprite(), a);
+  host::DestroyNow(copy);
 
   node->SetActive(false);
   EXPECT_EQ(assets->Held(), "a b b font symbols ");  // the renderer still shows its sprite

@@ -1,6 +1,7 @@
 #include "ui/widgets/screen/UIAdapter.h"
 
 #include "facade/UI.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 using host::Screen;
@@ -98,6 +99,10 @@ void UIAnchorAdapter::Put(const Place& place) {
   Widget()->Anchors(place.anchorMin, place.anchorMax);
   Widget()->OffsetMin(place.offsetMin);
   Widget()->OffsetMax(place.offsetMax);
+}
+
+void UIAnchorAdapter::OnCopied(const host::Copies& copies) {
+  if (configured_) copies.Of(this)->Put(*configured_);
 }
 
 void UIAnchorAdapter::OnEnable() {

@@ -49,6 +49,7 @@ class UIAnchorAdapter : public host::Component {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   struct Place {

@@ -59,8 +59,10 @@ TEST_F(Adapters, OnVeryWideScreensAPanelCancelsTheInsets) {
   for (int twice = 0; twice < 2; ++twice) Show(2500, 1000, {80, 0, 2420, 1000});
   EXPECT_EQ(Offsets(panel), Vec4(-80, 0, 0, 0));
   EXPECT_EQ(panel->AnchorMax(), Vec2(1, 0.5f));
+  auto* copy = host::GameObject::Instantiate(panel->gameObject(), outer->transform())->transform()->rectTransform();
+  EXPECT_EQ(Offsets(copy), Vec4(-80, 0, 0, 0));
   Show(2499, 1000, {80, 0, 2419, 1000});
-  EXPECT_EQ(Offsets(panel), Vec4(-20, -10, 20, 10));
+  for (host::RectTransform* narrow : {panel, copy}) EXPECT_EQ(Offsets(narrow), Vec4(-20, -10, 20, 10));
   EXPECT_EQ(panel->AnchorMax(), Vec2(0.5f));
 }
 

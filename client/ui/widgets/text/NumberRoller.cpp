@@ -6,6 +6,7 @@
 #include "host/base/Numbers.h"
 #include "host/base/Raised.h"
 #include "host/canvas/TextMesh.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 using host::GameObject;
@@ -51,6 +52,12 @@ void NumberRollerBase::Arrive() {
 // A hidden object ends its routines.
 void NumberRollerBase::OnDisable() {
   if (rolls_ && !gameObject()->ActiveInHierarchy()) Arrive();
+}
+
+// The copy doesn't count on.
+void NumberRollerBase::OnCopied(const host::Copies& copies) {
+  host::TextGraphic* copy = rolls_ && txt_ ? copies.Of(txt_.get()) : nullptr;
+  if (copy) copy->text(ToText(toVal_));
 }
 
 void NumberRollerBase::updateValue(int64_t value) {

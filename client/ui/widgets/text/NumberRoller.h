@@ -30,6 +30,7 @@ class NumberRollerBase : public host::Component {
   host::Routine RollInSteps(float interval, int64_t addVal);
   void Arrive();
   void OnDisable() override;
+  void OnCopied(const host::Copies& copies) override;
 
   std::optional<int64_t> fromVal_;  // what is shown
   int64_t toVal_ = INT64_MAX;

@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 using VlkGame::D;
@@ -28,11 +29,16 @@ float TextRoller::TextSize() {
   return textSize_;
 }
 
+void TextRoller::PutBack(host::TextMesh& text) const {
+  text.rectTransform()->AnchoredPosition(originPos_);
+  text.Alignment(originAlign_);
+}
+void TextRoller::OnCopied(const host::Copies& copies) {
+  if (initialized_ && textMesh_) PutBack(*copies.Of(textMesh_.get()));
+}
+
 void TextRoller::ResetPos() {
-  if (initialized_ && textMesh_ && m_MaskComponent) {
-    rectTransform()->AnchoredPosition(originPos_);
-    textMesh_->Alignment(originAlign_);
-  }
+  if (initialized_ && textMesh_ && m_MaskComponent) PutBack(*textMesh_);
   waitTime_ = movedDist_ = 0;
   initialized_ = settled_ = false;
   isWaiting_ = m_WaitBeforeLoop;

@@ -22,8 +22,10 @@ class TextRoller : public host::UIBehaviour {
   void OnEnable() override;
   void OnDisable() override;
   void Update() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
+  void PutBack(host::TextMesh& text) const;  // as it was before it rolled
   void Measure();
   bool MeasureText();  // whether it has to roll
   void Roll(float seconds);

@@ -3,6 +3,7 @@
 #include "engine/core/D.h"
 #include "facade/Localize.h"
 #include "host/canvas/RectTransform.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 #include "localization/LocalizationMod.h"
 
@@ -20,6 +21,10 @@ void TextVariant::Awake() {
 }
 
 void TextVariant::OnDestroy() { Facade::Localize::OnLangChanged -= {this, &TextVariant::OnLanguageChanged}; }
+
+void TextVariant::OnCopied(const host::Copies& copies) {
+  if (varies_) copies.Of(this)->UseSetting(own_);
+}
 
 void TextVariant::OnLanguageChanged() {
   int32_t flag = Convert2Flags(LocalizationMod::Inst().CurrentLanguage());

@@ -68,6 +68,7 @@ class TextVariant : public host::Component {
   void Awake() override;
   void Start() override { OnLanguageChanged(); }
   void OnDestroy() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   host::TextMesh* Text() const;

@@ -216,6 +216,8 @@ TEST_F(Texts, ALongTitleRollsRoundAndComesBack) {
   text->text("a rather long title");
   Run(1.5f);
   EXPECT_LT(x(), 0);
+  auto* copy = GameObject::Instantiate(text->gameObject(), screen->transform())->GetComponent<host::TextMesh>();
+  EXPECT_TRUE(copy->rectTransform()->AnchoredPosition().x == 0 && copy->Alignment() == TextAnchor::MiddleCenter);
   text->Font(nullptr);
   roller->ResetPos();
   Run(0.1f);
@@ -267,6 +269,7 @@ TEST_F(Texts, NumbersCount) {
   mesh->gameObject()->AddComponent<NumberRollerTextMesh>()->RollingNumberInTime(mesh->gameObject(), 0, 100, 1, false);
   Run(0.5f);
   EXPECT_THAT(std::stoi(mesh->text()), testing::AllOf(testing::Gt(50), testing::Lt(100)));
+  EXPECT_EQ(GameObject::Instantiate(mesh->gameObject())->GetComponent<host::TextMesh>()->text(), "100");
   Run(0.6f);
   EXPECT_EQ(mesh->text(), "100");
 }
@@ -323,7 +326,11 @@ TEST_F(Texts, TheFirstVariantOfTheLanguageIsUsed) {
   speak(GameLanguage::English);
   EXPECT_EQ(std::tuple(text->FontSize(), text->WordSpacing(), text->LineSpacing(), text->rectTransform()->Size().x),
             std::tuple(12, 2, 1.5f, 90));
+  auto* copy = GameObject::Instantiate(text->gameObject())->GetComponent<host::TextMesh>();
+  Run(0);
+  EXPECT_EQ(copy->FontSize(), 12);
   speak(GameLanguage::Thai);
+  EXPECT_EQ(copy->FontSize(), 20);
   EXPECT_EQ(std::tuple(text->FontSize(), text->WordSpacing(), text->LineSpacing(), text->rectTransform()->Size().x),
             std::tuple(20, 0, 1, 400));
   variant->AddSingleVariant();
