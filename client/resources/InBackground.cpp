@@ -23,13 +23,11 @@ class Work : public host::LoadRequest {
   std::function<void()> work_;
 };
 
-}  // namespace
-
-STTask<> InBackground(std::function<void()> work, int priority) {
+STTask<> Begin(std::function<void()> work, int priority, bool foreign) {
   auto request = std::make_shared<Work>(std::move(work));
   auto ended = std::make_shared<STTaskCompletionSource<>>();
   auto task = ended->Task();
-  request->Begin(priority);
+  request->Begin(priority, foreign);
   // Who waits must not hold the request, which holds them: they go with it when the game ends first.
   request->Then([ended = std::move(ended), work = request.get()] {
     if (work->fault) ended->SetException(work->fault);
@@ -37,5 +35,10 @@ STTask<> InBackground(std::function<void()> work, int priority) {
   });
   return task;
 }
+
+}  // namespace
+
+STTask<> InBackground(std::function<void()> work, int priority) { return Begin(std::move(work), priority, false); }
+STTask<> InBackgroundForeign(std::function<void()> work) { return Begin(std::move(work), 0, true); }
 
 }  // namespace Velkin::Resources

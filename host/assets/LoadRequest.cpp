@@ -24,11 +24,12 @@ class LoadQueue {
   using State = LoadRequest::State;
   using List = std::multimap<int, Request, std::greater<>>;
 
-  static LoadQueue& The() {
-    static LoadQueue queue;
-    return queue;
+  static LoadQueue& The(bool foreign = false) {
+    static LoadQueue own("assets"), others("media");
+    return foreign ? others : own;
   }
 
+  explicit LoadQueue(const char* name) : name_(name) {}
   ~LoadQueue() { EndThreads(); }
 
   void EndThreads() {
@@ -46,7 +47,7 @@ class LoadQueue {
     waiting_.emplace(request->priority_, std::move(request));
     if (threads_.size() < allowed_) {
       threads_.emplace_back([this] { Work(); });
-      pthread_setname_np(threads_.back().native_handle(), "assets");
+      pthread_setname_np(threads_.back().native_handle(), name_);
     }
     changed_.notify_all();
   }
@@ -146,6 +147,7 @@ class LoadQueue {
     request.done_ = true;
   }
 
+  const char* const name_;
   std::mutex lock_;
   std::condition_variable changed_;
   List waiting_, prepared_;
@@ -166,19 +168,22 @@ void LoadRequest::Tell() {
   InvokeEach(std::exchange(then_, {}));
 }
 
-void LoadRequest::Begin(int priority) {
+void LoadRequest::Begin(int priority, bool foreign) {
   priority_ = priority;
-  LoadQueue::The().Add(shared_from_this());
+  foreign_ = foreign;
+  LoadQueue::The(foreign).Add(shared_from_this());
 }
 
 void LoadRequest::Finish() {
-  if (!done_) LoadQueue::The().Finish(shared_from_this());
+  if (!done_) LoadQueue::The(foreign_).Finish(shared_from_this());
 }
 
 void LoadRequest::HighPriority(bool high) {
   LoadQueue::The().Allow(high ? std::clamp(std::thread::hardware_concurrency() / 2, 2u, 4u) : 1);
 }
 void LoadRequest::FrameTime(int milliseconds) { LoadQueue::The().frameTime = milliseconds; }
-void LoadRequest::EndThreads() { LoadQueue::The().EndThreads(); }
+void LoadRequest::EndThreads() {
+  for (bool foreign : {false, true}) LoadQueue::The(foreign).EndThreads();
+}
 
 }  // namespace host

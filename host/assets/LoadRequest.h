@@ -30,7 +30,8 @@ class LoadRequest : public std::enable_shared_from_this<LoadRequest> {
   // False while the request must wait with building.
   virtual bool MayBuild() const { return true; }
 
-  void Begin(int priority);
+  // `foreign`: made of what other players or servers send. That has a thread of its own, and never keeps the game's assets waiting.
+  void Begin(int priority, bool foreign = false);
   // Goes through what is left of it now.
   void Finish();
 
@@ -40,7 +41,7 @@ class LoadRequest : public std::enable_shared_from_this<LoadRequest> {
   enum class State : uint8_t { Waiting, Preparing, Prepared };
   State state_ = State::Waiting;  // guarded by the queue's lock until prepared
   int priority_ = 0;
-  bool done_ = false, told_ = false;
+  bool foreign_ = false, done_ = false, told_ = false;
   Action<> then_;
 };
 

@@ -382,6 +382,20 @@ TEST(Picture, TheLargestPhotosComeAtHalfTheirSize) {
   EXPECT_EQ(std::pair(read->width, read->height), std::pair(6000, 4500));
 }
 
+TEST(Picture, WhoeverWantsFewerPixelsGetsTheMeanOfSeveral) {
+  Picture wide(5, 3, kRed);
+  for (int y = 0; y < 3; ++y) wide.At(3, y) = wide.At(4, y) = {0, 0, uint8_t(100 * y), 255};
+  const std::vector<uint8_t> png = wide.Png();
+  std::optional<Picture> read = Picture::Decode(png, nullptr, 4);
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->width, 2);
+  EXPECT_EQ(read->pixels, (std::vector<Color32>{kRed, {0, 0, 100, 255}}));
+  const std::string jpeg = FromBase64(kJpeg);
+  read = Picture::Decode(BytesOf(jpeg), nullptr, 40);
+  ASSERT_TRUE(read);
+  EXPECT_EQ(std::pair(read->width, read->height), std::pair(4, 8));
+}
+
 TEST(Picture, SmallFilesMakeNoHugePictures) {
   using namespace std::string_literals;
   const std::vector<uint8_t> plain = Picture(3, 2).Png();
@@ -389,7 +403,11 @@ TEST(Picture, SmallFilesMakeNoHugePictures) {
   std::string scans = FromBase64(kGreyJpegInScans);
   const std::string last = scans.substr(scans.rfind("\xff\xda"));
   for (int i = 0; i < 200; ++i) scans.insert(scans.size() - 2, last, 0, last.size() - 2);
+  std::string photo = FromBase64(kGreyJpegInScans);
+  photo.replace(photo.find("\xff\xc2") + 5, 4, "\x20\0\x20\0"s);
+  photo.resize(100'000);
   const std::pair<std::string, const char*> cases[] = {
+      {photo, "Backing store not supported"},  // held whole between its scans
       {std::string(png).replace(16, 8, "\0\0\x40\0\0\0\x40\0"s), "it is too large"},
       {std::string(png).replace(16, 8, "\0\0\x1f\0\0\0\x1f\0"s), "it is too short for its size"},
       {std::string(jpeg).replace(jpeg.find("\xff\xc0") + 5, 4, "\x1f\0\x1f\0"s), "it is too short for its size"},

@@ -24,6 +24,7 @@ Texture::Texture(int width, int height, TextureFormat format, bool mips, bool cu
 Texture::Texture(Picture picture, bool mips) : Texture(picture.width, picture.height, TextureFormat::Rgba8, mips) {
   if (picture.pixels.size() < size_t(width_) * size_t(height_)) throw std::invalid_argument("a picture without all its pixels");
   waiting_ = std::move(picture.pixels);
+  loan_ = std::move(picture.loan);
 }
 
 Texture* Texture::Decode(std::span<const uint8_t> data, std::string_view name, bool mips) {

@@ -66,6 +66,7 @@ class Texture : public Object {
   // Until the first use; from then on the graphics processor has the only copy. Bytes, whatever the format is: a picture
   // moves in as it is.
   std::vector<Color32> waiting_;
+  std::shared_ptr<void> loan_;  // of the picture
 };
 
 struct TargetDescription {

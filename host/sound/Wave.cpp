@@ -25,10 +25,7 @@ std::string_view WithoutTags(std::string_view file) {
 }
 
 // The library reads twenty more kinds, which the game has no use for and players could attack it with.
-bool IsKnownKind(std::string_view file) {
-  const bool mp3 = file.size() > 2 && file[0] == '\xff' && (file[1] & 0xe0) == 0xe0;
-  return mp3 || file.starts_with("OggS") || file.starts_with("RIFF");
-}
+bool IsKnownKind(std::string_view file) { return Wave::IsMp3(file) || file.starts_with("OggS") || file.starts_with("RIFF"); }
 
 }  // namespace
 
@@ -94,6 +91,11 @@ Wave::Wave(std::string_view file, bool whole) {
   samples_.resize(read * size_t(channels_));
   samples_.shrink_to_fit();  // what a file says of its length may be wrong
   if (!Streams()) frames_ = int64_t(read);
+}
+
+bool Wave::IsMp3(std::string_view file) {
+  file = WithoutTags(file);
+  return file.size() > 2 && file[0] == '\xff' && (file[1] & 0xe0) == 0xe0;
 }
 
 Wave::~Wave() {

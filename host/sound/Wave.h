@@ -17,6 +17,7 @@ class Wave {
   // std::runtime_error where that is no sound of one or two channels.
   Wave(std::string_view file, bool whole);
   ~Wave();
+  static bool IsMp3(std::string_view file);
 
   int Channels() const { return channels_; }
   int Rate() const { return rate_; }

@@ -21,6 +21,12 @@ std::string_view FindHeader(const WebRequest::Headers& headers, std::string_view
   return {};
 }
 
+// Each answer may be long, but all that wait to be used must not fill the memory.
+static std::atomic<uint64_t> allInMemory{0};
+constexpr uint64_t kLongestBody = 64 << 20, kMostInMemory = 4 * kLongestBody;
+
+WebTransfer::~WebTransfer() { allInMemory -= inMemory_; }
+
 bool WebTransfer::Cancel() {
   std::lock_guard guard(lock_);
   cancelled_ = true;
@@ -78,17 +84,19 @@ bool WebTransfer::CloseFile() {
 }
 
 bool WebTransfer::HasRoom(size_t size) {
-  constexpr uint64_t kLongestBody = 64 << 20;  // in memory
   uint64_t most = IsForFile() ? longestFile : kLongestBody;
   if (IsForFile() && status == 206) most -= std::min(first, most);  // what the file has already
-  unkept_ = std::max<uint64_t>(total, downloaded + size) > most;
-  if (unkept_) error = "The answer is too long";
+  const bool isTooLong = std::max<uint64_t>(total, downloaded + size) > most;
+  unkept_ = isTooLong || (!IsForFile() && allInMemory + size > kMostInMemory);
+  if (unkept_) error = isTooLong ? "The answer is too long" : "Too many answers are in memory";
   return !unkept_;
 }
 
 bool WebTransfer::Take(const char* data, size_t size) {
   if (!IsForFile()) {
     body.append(data, size);
+    inMemory_ += size;
+    allInMemory += size;
   } else {
     std::lock_guard guard(lock_);
     if (cancelled_) return false;

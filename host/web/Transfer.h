@@ -12,6 +12,8 @@ bool SameHeader(std::string_view a, std::string_view b);
 std::string_view FindHeader(const WebRequest::Headers& headers, std::string_view name);
 
 struct WebTransfer {
+  ~WebTransfer();
+
   // Set before it is sent.
   std::string url, address, path, upload;
   WebRequest::Headers headers;
@@ -55,6 +57,7 @@ struct WebTransfer {
   std::atomic<bool> cancelled_{false}, ended_{false};
   std::FILE* file_ = nullptr;
   bool unkept_ = false;
+  uint64_t inMemory_ = 0;  // of the body
 };
 
 // One thread for all transfers from servers. It starts with the first of them and ends with the program.

@@ -27,7 +27,7 @@ enum class WebResult : uint8_t {
   Success,
   ConnectionError,  // no answer, or only part of one: no network, no such host, time-out, bad certificate
   ProtocolError,    // the server answered with a status of 400 or more; a missing file counts as 404
-  DataError,        // the answer could not be stored, or is longer than 64 MB in memory
+  DataError,        // the answer could not be stored, or is longer than 64 MB in memory, or all together than 256 MB
 };
 
 class WebRequest : public std::enable_shared_from_this<WebRequest> {

@@ -7,11 +7,9 @@
 #include "host/base/Folders.h"
 #include "host/base/Guarded.h"
 #include "host/base/Log.h"
-#include "host/base/Strings.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
-#include "net/http/KeptDownloads.h"
-#include "resources/InBackground.h"
+#include "net/http/WebMedia.h"
 
 namespace SlgGame {
 namespace {
@@ -30,7 +28,7 @@ bool IsFrom(const std::string& path, const std::string& url) {
   return note && std::string(std::istreambuf_iterator<char>(note), {}) == url && fs::exists(path);
 }
 
-void Use(const std::string& path) { UseKeptDownload({path, NoteOf(path)}); }
+void Use(const std::string& path) { WebMedia::UseFiles(fs::path(path).parent_path(), {path, NoteOf(path)}); }
 
 void Keep(const std::string& path, const std::string& url, const std::string& bytes) {
   try {
@@ -43,18 +41,14 @@ void Keep(const std::string& path, const std::string& url, const std::string& by
   }
 }
 
-// A photo takes so long to decode that the game would stand still meanwhile.
 STTask<> Decode(std::shared_ptr<WebRequest> request, std::string url,
                 std::function<void(host::Texture*, const std::string& bytes)> then) {
-  auto error = std::make_shared<std::string>();
-  co_await Velkin::Resources::InBackground([=] {
-    if (auto picture = host::Picture::Decode(host::BytesOf(request->Text()), error.get())) request->content = std::move(*picture);
-  });
+  const std::string error = co_await WebMedia::ReadPicture(request);
   host::Guarded([&] {
     auto* picture = std::any_cast<host::Picture>(&request->content);
     auto* texture = picture ? new host::Texture(std::move(*picture)) : nullptr;
     if (texture) texture->Name(url);
-    else Console::Write(LogType::Error, "Picture \"" + url + "\" can't be read: " + *error);
+    else Console::Write(LogType::Error, "Picture \"" + url + "\" can't be read: " + error);
     then(texture, request->Text());
   });
 }

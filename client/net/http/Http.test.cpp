@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "game/launch/AlertLogic.h"
+#include "host/base/Base64.h"
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
@@ -113,6 +114,15 @@ TEST_F(HttpTest, AnAnswerOfAnotherKindIsAFailure) {
   EXPECT_EQ(Do(info, sound), "page1 got " + sound + " ");
   info.MReqType = EReqType::Texture;
   EXPECT_EQ(Do(info, "End8dns").substr(0, 12), "page1 sound2");
+
+  // Whoever reads sounds of all kinds never gets past this one.
+  server.Serve(
+      "/loop",
+      host::FromBase64(
+          "UklGRmAAAABXQVZFZm10IBAAAAABAAEAQB8AAIA+AAACABAASU5GT0lORk8MAAAABAAAAHNtcGxJTkZPYWZzcPj///9hZnNwY2xtIBAAAABQRUFLSlVOSwYAAABjbG0gEwAAAGRhdGFMiLlIAAAAAA=="));
+  info = Describe(server.Url("/loop") + ";" + server.Url("/sound"));
+  info.MReqType = EReqType::Audio;
+  EXPECT_EQ(Do(info, sound), "loop1 got " + sound + " ");
 }
 
 TEST_F(HttpTest, ThePlayerIsAskedWhenNothingWorks) {
@@ -251,13 +261,26 @@ TEST_F(DownloadTest, ThePicturesThatWereSeenLongestAgoMakeRoom) {
   int hours = 0;
   for (std::string name : {"big.png", "old.png", "face.png", "face.png.from"}) {
     host::WriteFile(path(name), name.ends_with(".from") ? server.Url("/face.png") : Png(3));
-    if (++hours < 3) fs::resize_file(path(name), 40'000'000);
+    if (++hours < 3) fs::resize_file(path(name), 150'000'000);
     fs::last_write_time(path(name), fs::file_time_type::clock::now() - std::chrono::hours(hours));
   }
   EXPECT_EQ(Width("/face.png"), 3);  // the server doesn't have it
   EXPECT_TRUE(WaitFor([&] { return !fs::exists(path("old.png")); }));
   EXPECT_TRUE(fs::exists(path("big.png")));
   EXPECT_EQ(Width("/face.png"), 3);
+}
+
+TEST_F(DownloadTest, PicturesBecomeSmallerWhereOthersHoldTheMemory) {
+  const std::vector<uint8_t> bytes = host::Picture(2800, 2800).Png();
+  server.Serve("/large.png", std::string(bytes.begin(), bytes.end()));
+  Ref<host::Texture> held;
+  DownloadUtils::DownloadTextureAsync(server.Url("/large.png"), {[&](host::Texture* texture) { held = texture; }}, false);
+  ASSERT_TRUE(WaitFor([&] { return bool(held); }));
+  EXPECT_EQ(held->Width(), 2800);
+  EXPECT_EQ(Width("/large.png", false), 1400);
+  host::DestroyNow(held);
+  host::RunDestroys();
+  EXPECT_EQ(Width("/large.png", false), 2800);
 }
 
 TEST_F(DownloadTest, TextsComeAsTasks) {

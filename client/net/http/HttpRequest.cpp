@@ -7,13 +7,11 @@
 #include "host/base/Strings.h"
 #include "host/base/Text.h"
 #include "host/device/Device.h"
-#include "host/draw/Picture.h"
-#include "host/sound/Wave.h"
 #include "host/web/WebRequest.h"
 #include "localization/LocalizationMod.h"
 #include "net/http/HttpUtil.h"
+#include "net/http/WebMedia.h"
 #include "platform/SDKUtils.h"
-#include "resources/InBackground.h"
 
 namespace SlgGame {
 namespace {
@@ -40,19 +38,6 @@ void AskToRetry(const char* text, Func<void> retry) {
 host::Routine InAMoment(std::function<void()> then) {
   co_await host::Seconds(0.5f);
   then();
-}
-
-// A page that tells of an error is no picture, whatever its status says: it has no content.
-void ReadContent(EReqType type, host::WebRequest& request) {
-  const std::string& bytes = request.Text();
-  if (type == EReqType::Texture) {
-    if (auto picture = host::Picture::Decode(host::BytesOf(bytes))) request.content = std::move(*picture);
-    return;
-  }
-  try {
-    request.content = std::make_shared<const host::Wave>(bytes, true);
-  } catch (const std::runtime_error&) {
-  }
 }
 
 }  // namespace
@@ -107,14 +92,13 @@ void HttpRequest::OnDone(host::WebRequest& request) {
   else Succeed(request);
 }
 
-// A photo or a song takes so long to decode that the game would stand still meanwhile.
+// A page that tells of an error is no picture, whatever its status says: it has no content.
 STTask<> HttpRequest::Read(std::shared_ptr<host::WebRequest> request) {
   const auto self = shared_from_this();
-  const EReqType type = info_.MReqType;
-  co_await Velkin::Resources::InBackground([=] { ReadContent(type, *request); });
+  const bool sound = info_.MReqType == EReqType::Audio;
+  co_await (sound ? WebMedia::ReadSound(request) : WebMedia::ReadPicture(request));
   host::Guarded([&] {
     if (request->content.has_value()) return Succeed(*request);
-    const bool sound = type == EReqType::Audio;
     VlkGame::D::Error(sound ? "[HttpUtil] AudioClip Failed, url : {0},  audioClip == null"
                             : "[HttpUtil] Texture Failed, url : {0},  texture == null",
                       request->Url());

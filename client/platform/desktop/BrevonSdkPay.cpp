@@ -3,11 +3,10 @@
 #include "host/assets/BuiltIn.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
-#include "host/base/Strings.h"
 #include "host/web/WebRequest.h"
+#include "net/http/WebMedia.h"
 #include "platform/desktop/BrevonLog.h"
 #include "platform/desktop/Tools.h"
-#include "resources/InBackground.h"
 
 using host::Console;
 using host::LogType;
@@ -22,6 +21,7 @@ void PayGUI::Fields(host::FieldList& f) {
 }
 
 void PayGUI::Start() {
+  if (!BtnClose) return Console::Write(LogType::Error, "The dialog PayGUI has no BtnClose");
   BtnClose->OnClick += {this, [this] {
                           host::Destroy(gameObject());
                           if (const auto close = Close) close();  // it may set another one
@@ -39,7 +39,7 @@ void PayGUI::ShowCode(host::Texture* texture) {
 }
 
 void PayGUI::ShowUI(const std::string& text, const std::string& qrcode, Func<void> onClose) {
-  PayTxt->text(text);
+  if (PayTxt) PayTxt->text(text);
   Close = std::move(onClose);
   host::Texture* texture = ToolsTexture2d::Base64ToTexture2d(qrcode);
   if (texture) {
@@ -50,7 +50,7 @@ void PayGUI::ShowUI(const std::string& text, const std::string& qrcode, Func<voi
 }
 
 void PayGUI::ShowURLTextureUI(const std::string& text, const std::string& url, Func<void> onClose) {
-  PayTxt->text(text);
+  if (PayTxt) PayTxt->text(text);
   Close = std::move(onClose);
   ShowCode(nullptr);  // that of another order
   download_ = host::WebRequest::GetFromWeb(url);
@@ -60,10 +60,7 @@ void PayGUI::ShowURLTextureUI(const std::string& text, const std::string& url, F
 }
 
 STTask<> PayGUI::ReadCode(Ref<PayGUI> dialog, std::shared_ptr<host::WebRequest> download) {
-  // The game goes on meanwhile, however large the picture is.
-  co_await Velkin::Resources::InBackground([=] {
-    if (auto picture = host::Picture::Decode(host::BytesOf(download->Text()))) download->content = std::move(*picture);
-  });
+  co_await SlgGame::WebMedia::ReadPicture(download);
   if (!dialog || dialog->download_ != download) co_return;
   auto* picture = std::any_cast<host::Picture>(&download->content);
   if (!picture) co_return Console::Write(LogType::Error, "资源下载失败：" + download->Url());

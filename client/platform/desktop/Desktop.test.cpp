@@ -196,6 +196,11 @@ TEST_F(Pages, OnePayDialogShowsTheOrderAndItsCode) {
   Loop::Run(1);
   EXPECT_EQ(Heard(), "closed");
   EXPECT_FALSE(pay.ui);
+
+  pay.ShowPayGUI(order, {});
+  pay.ui->BtnClose = nullptr;  // a studio's own dialog may lack it
+  Loop::Run(1);
+  EXPECT_THAT(log.Take(), HasSubstr("no BtnClose"));
 }
 
 TEST_F(Pages, TheSpinnerTurnsClockwiseWhileItIsWanted) {

@@ -36,7 +36,8 @@ std::vector<uint8_t> AudioUtils::GetRealAudio(host::AudioClip*& recordedClip) {
 void AudioUtils::SaveAudioClipToMp3(const host::AudioClip* clip, std::span<const uint8_t> data,
                                     const Func<void, const std::string&>& callback) {
   auto& store = CloudObjectStore::Inst();
-  const std::string wave = store.GetRealPathByRealName("tmpTrans.wav"), mp3 = store.GetRealPathByRealName("tmpTrans.mp3");
+  const std::string wave = store.GetRealPathByRealName(store.RECORDED_WAVE),
+                    mp3 = store.GetRealPathByRealName(store.RECORDED_VOICE);
   std::ofstream stream = CreateEmpty(wave);
   stream.write(reinterpret_cast<const char*>(data.data()), std::ssize(data));
   WriteHeader(stream, clip);

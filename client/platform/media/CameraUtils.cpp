@@ -6,7 +6,7 @@
 
 namespace ZarnThird {
 
-std::string CameraUtils::WebCamFilePath() { return CloudObjectStore::Inst().GetRealPathByRealName("webCamImage.png"); }
+std::string CameraUtils::WebCamFilePath() { return CloudObjectStore::Inst().GetRealPathByRealName(CloudObjectStore::PHOTO); }
 
 void CameraUtils::TakePicture(Func<void, const std::string&> callback, int maxMb, int maxSize) {
   auto taken = [=](const std::string& path) {

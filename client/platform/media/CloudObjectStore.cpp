@@ -12,6 +12,7 @@
 #include "host/sound/SoundSource.h"
 #include "host/web/WebRequest.h"
 #include "net/http/HttpUtil.h"
+#include "net/http/WebMedia.h"
 #include "util/CommonUtil.h"
 #include "util/SysUtil.h"
 
@@ -31,10 +32,19 @@ bool StaysInside(const std::string& name) {
          std::ranges::find(path, "..") == path.end();
 }
 
+// Where the recorder and the camera write: what another player sends must not take the place of the user's own.
+bool IsForOwn(const std::string& name) {
+  const fs::path first = *fs::path(name).lexically_normal().begin();
+  return first == CloudObjectStore::RECORDED_WAVE || first == CloudObjectStore::RECORDED_VOICE || first == CloudObjectStore::PHOTO;
+}
+
+void Use(const std::string& path) { SlgGame::WebMedia::UseFiles(MediaFolder(), {path}); }
+
 void Store(const std::string& path, std::string_view bytes) {
   std::error_code seenInWriting;
   fs::create_directories(fs::path(path).parent_path(), seenInWriting);
   host::WriteFile(path, bytes);
+  Use(path);
 }
 
 // A picture or voice of the chat, and who wants it.
@@ -56,7 +66,8 @@ void Fetch(Medium medium, bool fromKeptCopy) {
   info.MReqType = medium.isAudio ? SlgGame::EReqType::Audio : SlgGame::EReqType::Texture;
   info.SuccResult = {[=](host::WebRequest& request) {
     try {
-      if (!fromKeptCopy) Store(medium.path, request.Text());
+      if (fromKeptCopy) Use(medium.path);
+      else Store(medium.path, request.Text());
     } catch (const std::exception& error) {
       medium.Complain(error.what());  // a full disk is no reason not to show it
     }
@@ -212,7 +223,7 @@ void CloudObjectStore::PutObjectCallback(const host::ObjectStorage::PutResult& r
 void CloudObjectStore::Download(bool isAudio, Text fileName, std::function<void(host::WebRequest&)> arrived,
                                 Func<void> errCallback) const {
   Medium medium{isAudio, GetRealPathByRealName(fileName), GetUrlByRealName(fileName), std::move(arrived), std::move(errCallback)};
-  if (medium.path.empty()) {
+  if (medium.path.empty() || IsForOwn(fileName)) {
     medium.Complain("no name of the media folder");
     if (medium.failed) medium.failed();
     return;

@@ -39,6 +39,8 @@ class CloudObjectStore {
 
   static constexpr const char *TEX_FILE_EXT = ".png", *TEX_CTYPE = "image/png", *TEX_THUMB_EXT = "_thumb.png", *AUDIO_EXT = ".mp3",
                               *AUDIO_CTYPE = "audio/mp3";
+  // What the user has just recorded or photographed, in the media folder.
+  static constexpr const char *RECORDED_WAVE = "tmpTrans.wav", *RECORDED_VOICE = "tmpTrans.mp3", *PHOTO = "webCamImage.png";
 
   static Func<void, Text> OnUploadSuccess;  // the message's id; comes before the thumbnail is sent
   static Func<void> OnUploadFail;           // for each part that the service didn't take

@@ -158,6 +158,7 @@ TEST_F(Media, DownloadsAreKeptAndStayInTheirFolder) {
     EXPECT_EQ(download(name), "error") << name;
     EXPECT_EQ(store.GetRealPathByRealName(name), "");
   }
+  for (const char* own : {"tmpTrans.wav/a.png", "./tmpTrans.mp3", "webCamImage.png"}) EXPECT_EQ(download(own), "error") << own;
   EXPECT_EQ(server.Requests().size(), 1u);
   WriteFile(store.GetRealPathByRealName("a.png"), "damaged");
   for (int i = 0; i < 2; ++i) EXPECT_EQ(download("a.png"), "8x4 a.png");
@@ -221,8 +222,8 @@ TEST_F(Media, AVoiceGoesFromTheMicrophoneToAnotherPlayer) {
   Destroy(received);
 
   // Silence packs so well that a small file could fill the memory.
-  host::RunFfmpeg("-f lavfi -i anullsrc=r=48000:cl=stereo -t 200 -c:a libvorbis " + folder / "long.ogg");
-  server.Serve("/cdn/long.mp3", ReadFile(folder / "long.ogg"));
+  host::RunFfmpeg("-f lavfi -i anullsrc=r=48000:cl=stereo -t 200 -b:a 32k " + folder / "long.mp3");
+  server.Serve("/cdn/long.mp3", ReadFile(folder / "long.mp3"));
   store.DownloadAudio("long.mp3", {[&](AudioClip*) { heard = "sound"; }}, {[&] { heard = "error"; }});
   EXPECT_EQ(Heard(), "error");
   EXPECT_THAT(log.Take(), HasSubstr("too long for a voice message"));

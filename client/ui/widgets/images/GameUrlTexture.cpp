@@ -6,22 +6,17 @@
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Guarded.h"
-#include "host/base/Strings.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
-#include "net/http/KeptDownloads.h"
-#include "resources/InBackground.h"
+#include "net/http/WebMedia.h"
 #include "ui/widgets/loading/LazyWidget.h"
 
 namespace VlkGame {
 namespace {
 constexpr double TimeoutSeconds = 30;
 
-// A photo takes so long to decode that the game would stand still meanwhile.
 STTask<> Read(std::shared_ptr<host::WebRequest> request, Func<void, host::WebRequest&> then) {
-  co_await Velkin::Resources::InBackground([=] {
-    if (auto picture = host::Picture::Decode(host::BytesOf(request->Text()))) request->content = std::move(*picture);
-  });
+  co_await SlgGame::WebMedia::ReadPicture(request);
   host::Guarded([&] { then(*request); });
 }
 }  // namespace
@@ -92,7 +87,7 @@ void GameUrlTexture::KeepCopy(const std::string& bytes) const {
     std::filesystem::create_directories(GetDownloadPath());
     std::string path = GetDownloadPath() + "/" + std::string(name);
     if (!std::filesystem::exists(path)) host::WriteFile(path, bytes);
-    SlgGame::UseKeptDownload({path});
+    SlgGame::WebMedia::UseFiles(GetDownloadPath(), {path});
   } catch (const std::exception& e) {
     D::Error("[GameUrlTexture] {0}", e.what());
   }

@@ -1,0 +1,28 @@
+#pragma once
+// Pictures and sounds from the web. Other players choose them, so there is a bound for all together: 256 MB of memory, and as much of
+// the disk. They are read on a thread of their own, and never keep the game's assets waiting.
+#include <initializer_list>
+#include <memory>
+#include <string>
+
+#include "engine/core/STTask.h"
+
+namespace host {
+class WebRequest;
+}
+
+namespace SlgGame {
+
+struct WebMedia {
+  // Both put what they read into the request's `content`; the task's text tells why nothing is there.
+  // A host::Picture, made smaller where it would take more than an eighth of the memory that is left.
+  static STTask<std::string> ReadPicture(std::shared_ptr<host::WebRequest> request);
+  // A std::shared_ptr<const host::Wave>, of an MP3 file.
+  static STTask<std::string> ReadSound(std::shared_ptr<host::WebRequest> request);
+
+  // Tells that files in there, which could be downloaded again, were written or read. Of all folders that are named here, those
+  // used longest ago go when there is too much. Main thread.
+  static void UseFiles(const std::string& folder, std::initializer_list<std::string> paths);
+};
+
+}  // namespace SlgGame
