@@ -6,6 +6,7 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include "host/base/Clock.h"
 #include "host/base/Log.h"
 #include "host/base/Strings.h"
 #include "host/draw/BuiltIn.h"
@@ -52,6 +53,14 @@ class GlyphAtlas {
   }
   int Age() const { return age_; }
 
+  // In which glyphs are drawn, of the size that is asked for.
+  int DrawnSize(int pixelSize) const { return std::max(pixelSize / coarseness_, 1); }
+  void Refine() {
+    if (coarseness_ == 1 || Clock::RealTime() < finerAt_) return;
+    coarseness_ = 1;
+    Empty();
+  }
+
   std::unordered_map<uint64_t, Font::Picture> pictures;
 
   // For what fits the whole texture. What is there goes when there is no other room left.
@@ -71,6 +80,8 @@ class GlyphAtlas {
         size_ *= 2;
         Destroy(texture_);
         texture_ = nullptr;
+      } else {
+        KeepAll();
       }
       Empty();
     }
@@ -81,6 +92,20 @@ class GlyphAtlas {
     int y, height, used;
   };
 
+  // A full texture that is full again at once has no room for all that shows, and would be drawn anew in each frame.
+  void KeepAll() {
+    constexpr double kSoon = 1, kShort = 10, kLong = 160;  // seconds
+    const double now = Clock::RealTime();
+    const bool isSoon = now < filledAt_ + kSoon;
+    filledAt_ = now;
+    if (!isSoon) return;
+    if (coarseness_ == 1) {
+      wait_ = now < finerAt_ + kSoon ? std::min(wait_ * 2, kLong) : kShort;
+      finerAt_ = now + wait_;
+    }
+    coarseness_ *= 2;
+  }
+
   void Empty() {
     pictures.clear();
     shelves_.clear();
@@ -89,7 +114,8 @@ class GlyphAtlas {
 
   Ref<host::Texture> texture_;
   std::vector<Shelf> shelves_;
-  int size_ = 1024, age_ = 0;
+  int size_ = 1024, age_ = 0, coarseness_ = 1;
+  double filledAt_ = -1e9, finerAt_ = -1e9, wait_ = 0;
 };
 
 // In a broken font one glyph may be as large as a house, and its pixels would fill the memory.
@@ -221,12 +247,17 @@ const Font::Picture& Font::Draw(uint32_t glyph, int pixelSize, bool bold) {
   uint64_t key = uint64_t(number_) << 40 | uint64_t(glyph) << 16 | uint64_t(pixelSize) << 1 | uint64_t(bold);
   if (auto found = atlas.pictures.find(key); found != atlas.pictures.end()) return found->second;
 
-  const Picture picture = face_->Draw(glyph, pixelSize, bold);
+  const int drawn = atlas.DrawnSize(pixelSize);
+  Picture picture = face_->Draw(glyph, drawn, bold);
+  if (drawn < pixelSize)
+    for (int16_t* length : {&picture.x, &picture.y, &picture.width, &picture.height})
+      *length = int16_t(*length * pixelSize / drawn);
   return atlas.pictures[key] = picture;
 }
 
 Texture* Font::Atlas() { return GlyphAtlas::The().Texture(); }
 int Font::AtlasAge() { return GlyphAtlas::The().Age(); }
+void Font::RefineAtlas() { GlyphAtlas::The().Refine(); }
 hb_font_t* Font::Shaper() const { return face_ ? face_->shaper : nullptr; }
 
 }  // namespace host

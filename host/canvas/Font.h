@@ -48,6 +48,8 @@ class Font : public Object {
   static host::Texture* Atlas();
   // Grows by one when the atlas was full and began anew: pictures drawn before are gone.
   static int AtlasAge();
+  // Before texts are drawn: for a while, glyphs are drawn coarser where there were too many.
+  static void RefineAtlas();
 
   std::span<const uint8_t> Data() const;  // of its file
   hb_font_t* Shaper() const;              // in font units; see UnitsPerEm

@@ -57,6 +57,7 @@ void TextGraphic::OnDisable() {
 }
 
 void TextGraphic::RefreshAtlas() {
+  Font::RefineAtlas();
   if (atlasAge == Font::AtlasAge()) return;
   atlasAge = Font::AtlasAge();
   for (TextGraphic* text : running) {

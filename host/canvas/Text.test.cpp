@@ -218,6 +218,22 @@ TEST_F(Texts, TheSharedTextureBeginsAnewWhenItIsFull) {
   EXPECT_EQ(canvas->Tree().Batches()[0].texture.get(), Font::Atlas());
 }
 
+// Somebody may write more different letters than the texture holds.
+TEST_F(Texts, LettersAreDrawnCoarserWhereNotAllHaveRoom) {
+  for (int line = 0; line < 8; ++line) {
+    std::u16string letters;
+    for (int i = 0; i < 700; ++i) letters += char16_t(0x4e00 + line * 700 + i);
+    Label(ToUtf8(letters), {800, 9000}, 60);
+  }
+  Loop::Run(3);
+  const int age = Font::AtlasAge();
+  Loop::Run(2);
+  EXPECT_EQ(Font::AtlasAge(), age) << "they aren't drawn anew in each frame";
+  for (Transform* line : std::vector(root->Children().begin(), root->Children().end())) DestroyNow(line->gameObject());
+  Loop::Run(1, 11);
+  EXPECT_EQ(Font::AtlasAge(), age + 1) << "later they are sharp again";
+}
+
 TEST(TextTags, ColorsAreReadInAllTheirForms) {
   EXPECT_EQ(ParseColor("#F0A"), Color32(255, 0, 170, 255));
   EXPECT_EQ(ParseColor("#ff000080"), Color32(255, 0, 0, 128));
