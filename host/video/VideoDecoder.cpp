@@ -24,9 +24,9 @@ VideoDecoder::Opener Load(std::string& error) {
 
 }  // namespace
 
-std::unique_ptr<VideoDecoder> VideoDecoder::Open(const std::string& path, std::string& error) {
+std::unique_ptr<VideoDecoder> VideoDecoder::Open(const std::string& path, const std::atomic<bool>& ending, std::string& error) {
   Opener open = Load(error);
-  return std::unique_ptr<VideoDecoder>(open ? open(path, error) : nullptr);
+  return std::unique_ptr<VideoDecoder>(open ? open(path, ending, error) : nullptr);
 }
 
 }  // namespace host

@@ -1,5 +1,6 @@
 #pragma once
 // What libvideo.so gives: it brings FFmpeg along and is loaded with the first video. Used by host/video alone.
+#include <atomic>
 #include <memory>
 #include <string>
 #include <vector>
@@ -26,10 +27,10 @@ class VideoDecoder {
   // All of it, up to ten minutes; no samples where it has none. Once, before the first picture.
   virtual Sound ReadSound() = 0;
 
-  // None with the reason in `error`.
-  static std::unique_ptr<VideoDecoder> Open(const std::string& path, std::string& error);
+  // None with the reason in `error`. Once `ending` is true, all reading fails.
+  static std::unique_ptr<VideoDecoder> Open(const std::string& path, const std::atomic<bool>& ending, std::string& error);
   // The one function of libvideo.so, "OpenVideo".
-  using Opener = VideoDecoder* (*)(const std::string& path, std::string& error);
+  using Opener = VideoDecoder* (*)(const std::string& path, const std::atomic<bool>& ending, std::string& error);
 };
 
 }  // namespace host

@@ -84,7 +84,7 @@ class VideoPlayer::Stream {
 
   void Run(const std::string& path) {
     std::string error;
-    auto decoder = VideoDecoder::Open(path, error);
+    auto decoder = VideoDecoder::Open(path, ending_, error);
     if (decoder) sound = decoder->ReadSound();
     std::unique_lock guard(lock_);
     if (!decoder) {
@@ -129,7 +129,8 @@ class VideoPlayer::Stream {
   std::vector<std::vector<Color32>> spare_;
   double seekTo_ = -1;
   int age_ = 0;
-  bool looping_, ending_ = false;
+  bool looping_;
+  std::atomic<bool> ending_{false};
   std::thread thread_;
 };
 

@@ -159,9 +159,11 @@ TEST_F(Video, KeepsItsSizeWherePicturesShrink) {
 
 TEST_F(Video, BrokenFilesFail) {
   std::ofstream(folder + "/text.mp4") << "no video";
+  // A list to which more may come: its reader would wait for ever.
+  WriteFile(folder + "/live.mp4", "#EXTM3U\n#EXT-X-TARGETDURATION:9\n#EXTINF:9,\nclip.mp4\n");
   std::filesystem::copy_file(folder + "/clip.mp4", folder + "/torn.mp4");
   std::filesystem::resize_file(folder + "/torn.mp4", 700);
-  for (const char* name : {"/text.mp4", "/torn.mp4", "/missing.mp4"}) {
+  for (const char* name : {"/text.mp4", "/live.mp4", "/torn.mp4", "/missing.mp4"}) {
     events.clear();
     player->Source(folder + name);
     player->Play();

@@ -78,9 +78,14 @@ class FfmpegDecoder : public VideoDecoder {
     avformat_close_input(&file_);
   }
 
-  bool Open(const std::string& path, std::string& error) {
+  bool Open(const std::string& path, const std::atomic<bool>& ending, std::string& error) {
     AVDictionary* options = nullptr;
-    av_dict_set(&options, "protocol_whitelist", "file", 0);  // a playlist must not reach for anything else
+    av_dict_set(&options, "protocol_whitelist", "file", 0);
+    // A playlist would reach for other files, or wait for more of them for ever.
+    av_dict_set(&options, "format_whitelist", "mov,matroska,ogg,avi,mpeg,mpegts", 0);
+    file_ = avformat_alloc_context();
+    file_->interrupt_callback = {[](void* flag) { return int(*static_cast<std::atomic<bool>*>(flag)); },
+                                 const_cast<std::atomic<bool>*>(&ending)};
     int code = avformat_open_input(&file_, ("file:" + path).c_str(), nullptr, &options);
     av_dict_free(&options);
     if (code >= 0) code = avformat_find_stream_info(file_, nullptr);
@@ -196,9 +201,9 @@ class FfmpegDecoder : public VideoDecoder {
 }  // namespace
 }  // namespace host
 
-extern "C" host::VideoDecoder* OpenVideo(const std::string& path, std::string& error) {
+extern "C" host::VideoDecoder* OpenVideo(const std::string& path, const std::atomic<bool>& ending, std::string& error) {
   av_log_set_level(AV_LOG_FATAL);
   av_max_alloc(host::FfmpegDecoder::kMostMemory);
   auto decoder = std::make_unique<host::FfmpegDecoder>();
-  return decoder->Open(path, error) ? decoder.release() : nullptr;
+  return decoder->Open(path, ending, error) ? decoder.release() : nullptr;
 }
