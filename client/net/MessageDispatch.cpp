@@ -28,6 +28,7 @@ using SlgGame::Message::MsgDef;
 
 constexpr float MaxExecuteMsgFrameTime = 0.0333333f;
 constexpr size_t MaxCacheMsgCount = 20;
+constexpr size_t MaxWaitingBytes = 64 << 20;
 constexpr size_t HeadSize = 14;
 constexpr char WaitingUI[] = "UI-NetWaiting.prefab";
 
@@ -66,19 +67,18 @@ std::string MessageDispatch::GetLastHandleMsgInfo() {
 }
 
 void MessageDispatch::Start() {
-  {
-    std::lock_guard hold(lock_);
-    arrived_.clear();  // the old connection may still have been reading one when the game restarted
-  }
+  DropArrived();  // the old connection may still have been reading one when the game restarted
   D::SetTag("msg", true);
   Wire(true);
   Message::CheckMsgQueueIdle = {this, &MessageDispatch::IsMsgQueueIdle};
   Net::Externals::IsEncrypt = {[] { return true; }};
+  Net::Externals::IsFull = {this, &MessageDispatch::IsFull};
 }
 
 void MessageDispatch::Dispose() {
   Wire(false);
   Net::Externals::IsEncrypt = nullptr;
+  Net::Externals::IsFull = nullptr;
   CancelWait();
   for (Handlers& table : handlers_) {
     for (auto& [id, handlers] : table) wanted_[uint16_t(id)] = 0;
@@ -173,8 +173,23 @@ void MessageDispatch::OnRecievePayload(int32_t id, std::span<const uint8_t> body
 void MessageDispatch::Enqueue(MsgInfo info) {
   std::lock_guard hold(lock_);
   // With so many, the end of the pause throws them all away.
-  if (paused_ && arrived_.size() >= MaxCacheMsgCount) ++dropped_;
-  else arrived_.push_back(std::move(info));
+  if (paused_ && arrived_.size() >= MaxCacheMsgCount) {
+    ++dropped_;
+    return;
+  }
+  arrivedBytes_ += info.Msg->MemoryUsed();
+  arrived_.push_back(std::move(info));
+}
+
+bool MessageDispatch::IsFull() {
+  std::lock_guard hold(lock_);
+  return arrivedBytes_ + deliveringBytes_ > MaxWaitingBytes;
+}
+
+void MessageDispatch::DropArrived() {
+  std::lock_guard hold(lock_);
+  arrived_.clear();
+  arrivedBytes_ = deliveringBytes_ = 0;
 }
 
 void MessageDispatch::DoNetworkLoop() {
@@ -185,6 +200,7 @@ void MessageDispatch::DoNetworkLoop() {
       delivering_.clear();
       next_ = 0;
       std::lock_guard hold(lock_);
+      deliveringBytes_ = std::exchange(arrivedBytes_, 0);
       if (arrived_.empty()) return;
       std::swap(arrived_, delivering_);
     }
@@ -223,8 +239,7 @@ void MessageDispatch::CancelWait() {
   Facade::UI::HideUI(WaitingUI);
   delivering_.clear();
   next_ = 0;
-  std::lock_guard hold(lock_);
-  arrived_.clear();
+  DropArrived();
 }
 
 void MessageDispatch::Clear(int mode) {

@@ -1,6 +1,6 @@
 #pragma once
 // Between the connection and whoever handles messages. A frame is read on the connection's thread, waits in a queue, and
-// reaches its handlers on the main thread, a thirtieth of a second a frame at most.
+// reaches its handlers on the main thread, a thirtieth of a second a frame at most. Once 64 MB wait, no more is read.
 #include <array>
 #include <atomic>
 #include <memory>
@@ -70,6 +70,7 @@ class MessageDispatch : public VlkModule {
   void PushMsg(const Object& message) { SendHybrid(message); }
   void SendMsgDirectly(const Object& message) { SendHybrid(message); }
   bool IsMsgQueueIdle() const { return true; }  // nothing that is sent waits for an answer
+  bool IsFull();                                // of messages that wait
   // Forgets the messages that wait, and the screen that told the player of it.
   void CancelWait();
 
@@ -102,6 +103,7 @@ class MessageDispatch : public VlkModule {
 
   void OnRecievePayload(int32_t id, std::span<const uint8_t> body);
   void Enqueue(MsgInfo info);
+  void DropArrived();
   void DoNetworkLoop();
   void OnGamePause();
   void OnGameResume();
@@ -115,7 +117,8 @@ class MessageDispatch : public VlkModule {
   std::atomic<bool> paused_{false};
   std::mutex lock_;
   std::vector<MsgInfo> arrived_;
-  size_t dropped_ = 0;  // came during a pause when there were too many already
+  size_t arrivedBytes_ = 0, deliveringBytes_ = 0;  // in memory; the second counts until all are handled
+  size_t dropped_ = 0;                             // came during a pause when there were too many already
 
   std::vector<MsgInfo> delivering_;  // the main thread's, from next_ on
   size_t next_ = 0;

@@ -5,6 +5,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/LogLines.h"
+#include "host/base/Strings.h"
 #include "host/base/Type.h"
 #include "host/testing/TempFolder.h"
 #include "messages/game/MsgDef.h"
@@ -189,6 +190,21 @@ TEST_F(DispatchTest, ALongPauseEndsInAReconnect) {
   EXPECT_THAT(lines.Take(), testing::HasSubstr("count = 1000"));
   ReceivePongs(1);
   EXPECT_EQ(Frame(), ".");
+}
+
+TEST_F(DispatchTest, IsFullWhileWhatWaitsFillsTheMemory) {
+  int heard = 0, sent = 0;
+  Facade::Reg(MsgDef::SCRetFullMapData, {[&](const Facade::Object&) { ++heard; }});
+  std::string records;  // that say nothing
+  for (int i = 0; i < 100'000; ++i) records += {26, 0};
+  while (!Net::Externals::IsFull() && sent < 50) {
+    Net::Externals::OnReceivePayload(MsgDef::SCRetFullMapData, host::BytesOf(records));
+    ++sent;
+  }
+  EXPECT_LT(sent, 10) << "megabytes each";
+  Frame();
+  EXPECT_EQ(heard, sent);
+  EXPECT_FALSE(Net::Externals::IsFull());
 }
 
 TEST_F(DispatchTest, SendsFramesAndTellsWhetherTheyLeft) {

@@ -18,7 +18,7 @@ Action<const std::string&, bool> Net::OnKick;
 Action<> Net::ReturnToLogin, Net::OnConnectError;
 Action<> Net::ReConnectStart, Net::ReConnectSuccess, Net::ReConnectFailed;
 
-Func<bool> Net::Externals::IsEncrypt, Net::Externals::ShouldCheckMessageCooldown;
+Func<bool> Net::Externals::IsEncrypt, Net::Externals::ShouldCheckMessageCooldown, Net::Externals::IsFull;
 Action<int, Net::Bytes> Net::Externals::OnReceivePayload;
 Action<> Net::Externals::DoNetworkLoop;
 

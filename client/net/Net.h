@@ -41,6 +41,7 @@ struct Net {
     static Func<bool> IsEncrypt;
     static Func<bool> ShouldCheckMessageCooldown;
     static Action<int, Bytes> OnReceivePayload;  // id and body, on the receiving thread
+    static Func<bool> IsFull;                    // on that thread: true holds up what comes next
     static Action<> DoNetworkLoop;               // every frame
   };
 };

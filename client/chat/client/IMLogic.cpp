@@ -18,13 +18,15 @@ using Utils::Logger;
 namespace {
 
 constexpr std::chrono::milliseconds ReloginSleepInterval{10};
+constexpr size_t kMostNotifies = 64 << 20;  // bytes in memory
 
 }  // namespace
 
 IMLogic::IMLogic(Net::NetLogic& net, int32_t netType, IMHandler& handler, const std::string& writable, const std::string& userId)
     : net_(net), netType_(netType), handler_(handler), db_(std::make_unique<DB::DBLogic>(writable, userId)) {
   net_.Register(netType_, link_.Tie([this](Net::NetState state) { OnNetStateChanged(state); }),
-                link_.Tie([this](Net::Bytes body) { OnNetNotify(body); }));
+                link_.Tie([this](Net::Bytes body) { OnNetNotify(body); }),
+                link_.Tie<bool>([this] { return notifies_.Taken() > kMostNotifies; }));
   taskThread_ = std::thread([this] { Loop(); });
 }
 

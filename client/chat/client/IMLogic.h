@@ -18,6 +18,7 @@
 #include "chat/contents/Mail.h"
 #include "chat/proto/ConversationFilter.h"
 #include "net/side/Link.h"
+#include "util/Loans.h"
 
 namespace Tessaly::Net {
 class NetLogic;
@@ -254,7 +255,11 @@ class IMLogic {
 
   // IMLogic_Notifications.cpp
   void OnNetNotify(std::span<const uint8_t> body);
-  void OnNetNotify(const Held<Proto::MessageBase>& notify);
+  struct Notify {
+    Held<Proto::MessageBase> message;
+    std::shared_ptr<void> room;
+  };
+  void OnNetNotify(const Notify& notify);
   void DoNetNotify(const Proto::MessageBase& notify);
   void FireHoldNetNotifies();
 
@@ -346,12 +351,13 @@ class IMLogic {
   std::atomic<Status> status_{Status::LoggedOut};
   std::atomic<int32_t> loggingInStep_{0}, loggingInErrCnt_{0};
   std::atomic<uint32_t> run_{0};  // rises with every login and logout
+  ::Utils::Loans notifies_;       // what waits to be handled
 
   // The task thread's own.
   const std::unique_ptr<DB::DBLogic> db_;
   bool loggedIn_ = false;  // a login has ended since the last logout: later ones tell what they find
   bool relogin_ = false;
-  std::deque<Held<Proto::MessageBase>> holdNotifies_;
+  std::deque<Notify> holdNotifies_;
   // The conversations whose read mark, or whose messages, are being pulled; each with the newest version announced meanwhile.
   std::unordered_map<Conv, int64_t, Conv::Hash> pullingDataConvs_, pullingMsgConvs_;
 

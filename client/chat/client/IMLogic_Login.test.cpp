@@ -45,6 +45,16 @@ TEST_F(Login, GoesThroughItsStepsAndHoldsNotificationsUntilTheEnd) {
   EXPECT_THAT(me.Rest(), ElementsAre("LoggedOut"));
 }
 
+TEST_F(Login, HoldsOnlySoManyNotifications) {
+  me->Login();
+  EXPECT_EQ(Asked(), "CSLogin");
+  std::string votes = net::Big(int64_t(Proto::MsgDef::SCMsgDownUpChg));
+  for (int i = 0; i < 1'000'000; ++i) votes += {10, 0};
+  server.Notify(0, votes);
+  Answer("SCLogin self { id: 'me' }");
+  EXPECT_TRUE(server.Quiet(1000)) << "the answer waits until there is room, or the connection times out";
+}
+
 TEST_F(Login, AfterAReconnectTellsWhatChanged) {
   Receive(One(1));
   Notify("SCNFriendListUpdated id: 'a' add: true");

@@ -23,16 +23,18 @@ const Class* As(const MessageBase& notify) {
 
 void IMLogic::OnNetNotify(Net::Bytes body) {
   Envelope notify = Envelope::Open(body, LogBadInput);
-  if (notify.message) EnqueueTask([this, message = std::move(notify.message)] { OnNetNotify(message); });
+  if (!notify.message) return;
+  const size_t size = notify.message->MemoryUsed();
+  EnqueueTask([this, one = Notify{std::move(notify.message), notifies_.Take(size)}] { OnNetNotify(one); });
 }
 
-void IMLogic::OnNetNotify(const Held<MessageBase>& notify) {
+void IMLogic::OnNetNotify(const Notify& notify) {
   if (status_ == Status::LoggingIn) holdNotifies_.push_back(notify);
-  if (status_ == Status::LoggedIn) DoNetNotify(*notify);
+  if (status_ == Status::LoggedIn) DoNetNotify(*notify.message);
 }
 
 void IMLogic::FireHoldNetNotifies() {
-  for (const Held<MessageBase>& notify : std::exchange(holdNotifies_, {})) OnNetNotify(notify);
+  for (const Notify& notify : std::exchange(holdNotifies_, {})) OnNetNotify(notify);
 }
 
 void IMLogic::DoNetNotify(const MessageBase& message) {

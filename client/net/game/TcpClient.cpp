@@ -25,6 +25,7 @@ constexpr float KeyTimeout = 20;
 constexpr float SilenceToTell = 10;
 // A server that takes nothing in for so long is gone.
 constexpr net::Milliseconds SendTimeout{5000};
+constexpr net::Milliseconds FullInterval{10};
 
 int IdOf(Net::Bytes payload) { return payload[0] << 8 | payload[1]; }
 
@@ -77,12 +78,14 @@ struct TcpClient::Connection {
 
   void Start(std::unique_ptr<net::Socket> accepted, VlkGame::PacketRecorder& recorder) {
     socket = std::move(accepted);
-    thread = std::thread([this, &recorder, onPayload = Net::Externals::OnReceivePayload] {
+    thread = std::thread([this, &recorder, onPayload = Net::Externals::OnReceivePayload, isFull = Net::Externals::IsFull] {
       pthread_setname_np(pthread_self(), "game connection");
       try {
         FrameReader reader;
-        while (size_t count = socket->Receive(reader.Free()))
+        while (size_t count = socket->Receive(reader.Free())) {
           reader.Arrived(count, [&](Net::Bytes payload) { Take(payload, recorder, onPayload); });
+          while (!stopped && isFull && isFull()) std::this_thread::sleep_for(FullInterval);
+        }
       } catch (const std::exception& error) {
         if (!stopped)
           D::Error("[TcpClient] connection lost: {0} (last came message {1}, {2} bytes)", error.what(), lastId, lastSize);

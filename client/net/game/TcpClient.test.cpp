@@ -82,6 +82,21 @@ TEST_F(GameConnection, TheServersKeyComesFirstAndEnciphersWhatWeSend) {
   EXPECT_EQ(Send("LEN2text"), "LEN2\x40\xAF\x0A\xD3");
 }
 
+TEST_F(GameConnection, ReadsNoMoreWhileTooMuchWaits) {
+  std::atomic<bool> full{true};
+  Net::Externals::IsFull = {[&] { return full.load(); }};
+  Connect();
+  peer.Write(Message(1, "a"));
+  EXPECT_TRUE(peer.Quiet() && Receives(""));
+  full = false;
+  EXPECT_TRUE(Receives("1:a "));
+  full = true;  // and a connection can end so
+  peer.Write(Message(2, "b"));
+  EXPECT_TRUE(Receives("1:a 2:b "));
+  client.Close(true);
+  Net::Externals::IsFull = nullptr;
+}
+
 TEST_F(GameConnection, WhatIsNoFrameEndsTheConnection) {
   struct Case {
     std::string bytes;

@@ -246,6 +246,7 @@ void NetBase::Expect(Receiving what) {
 void NetBase::ReceiveStep() {
   if (!receiveOffered_) receiveOffered_ = tcp_.Recv(receiveProvider_);
   if (!receiveOffered_ || !receiveProvider_.Finish()) return;
+  if (state_ == NetState::Connected && callbacks_.IsFull && callbacks_.IsFull()) return;
   heartbeatTimer_.Restart();
   receiveTimer_.Restart();
   if (receiving_ == Receiving::Length) {

@@ -65,6 +65,7 @@ class NetBase {
     Func<void, Bytes, bool> OnDataReceived;  // true: an error reply
     Func<void, Bytes> OnHeartbeatReceived;
     Func<void, Bytes> OnSendInvalid;
+    Func<bool> IsFull = {};  // true holds up what has arrived; when that lasts, the connection times out
   };
 
   NetBase(const NetBaseConfig& config, Callbacks callbacks);

@@ -33,13 +33,15 @@ struct NetBaseTest : testing::Test {
   std::string Said() { return std::exchange(said, ""); }
 
   std::string said;
+  bool full = false;
   NetState state = NetState::Unconnected;
   NetBase base{NetBaseConfig::Create(TcpConfig::Create()),
                {{[this](NetState entered) { said += ToText(state = entered) + " "; }},
                 {[this](int32_t, NetContentType type) { said += "sent" + ToText(type) + " "; }},
                 {[this](Bytes data, bool error) { said += (error ? "error:" : "data:") + Text(data) + " "; }},
                 {[this](Bytes data) { said += "heartbeat:" + Text(data) + " "; }},
-                {[this](Bytes data) { said += "invalid:" + Text(data) + " "; }}}};
+                {[this](Bytes data) { said += "invalid:" + Text(data) + " "; }},
+                {[this] { return full; }}}};
   net::Peer peer{[this] { base.Update(); }};
 
   const std::string connect = Frame(NetContentType::Connect, Big(2) + "me" + Big(6) + "secret" + "phone");
@@ -132,9 +134,18 @@ TEST_F(NetBaseTest, ReconnectsAfterALostOrGarbledConnection) {
   }
 }
 
-TEST_F(NetBaseTest, StopsWhenTheServerFallsSilent) {
+TEST_F(NetBaseTest, StopsWhenTheServerFallsSilentOrNobodyHasRoomForMore) {
   Connect();
   Establish(connect);
+  Said();
+  full = true;
+  peer.Write(Frame(NetContentType::Data, "a"));
+  EXPECT_TRUE(peer.Quiet());
+  EXPECT_EQ(Said(), "");
+  full = false;
+  EXPECT_TRUE(peer.Until([&] { return said == "data:a "; }));
+  full = true;
+  peer.Write(Frame(NetContentType::Data, "b"));
   Wait(30);
   EXPECT_TRUE(peer.Until([&] { return state == NetState::OperateTimeout; }));
   Connect();

@@ -47,7 +47,8 @@ NetLogic::NetLogic(NetHandler* handler, const NetLogicConfig& config)
                                    {this, &NetLogic::OnDataSent},
                                    {this, &NetLogic::OnDataReceived},
                                    {this, &NetLogic::OnHeartbeat},
-                                   {this, &NetLogic::OnSendInvalid}}),
+                                   {this, &NetLogic::OnSendInvalid},
+                                   {this, &NetLogic::IsFull}}),
       thread_([this] { Run(); }) {}
 
 void NetLogic::Dispose() {
@@ -66,9 +67,9 @@ void NetLogic::Disconnect(bool clearSession) {
   tasks_.Add([=, this] { base_.Disconnect(clearSession); });
 }
 
-void NetLogic::Register(int32_t type, OnState onStateChanged, OnBytes onNotify) {
+void NetLogic::Register(int32_t type, OnState onStateChanged, OnBytes onNotify, Func<bool> isFull) {
   tasks_.Add([=, this] {
-    if (!Find(type)) services_.emplace_back(new Service{type, onStateChanged, onNotify});
+    if (!Find(type)) services_.emplace_back(new Service{type, onStateChanged, onNotify, isFull});
   });
 }
 
@@ -199,6 +200,10 @@ void NetLogic::OnDataReceived(Bytes data, bool error) {
     request.reset();
     if (response) response(body);
   }
+}
+
+bool NetLogic::IsFull() {
+  return std::ranges::any_of(services_, [](auto& service) { return service->isFull && service->isFull(); });
 }
 
 void NetLogic::OnHeartbeat(Bytes data) {

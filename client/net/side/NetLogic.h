@@ -41,8 +41,8 @@ class NetLogic {
   void Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId, const std::string& token,
                const std::string& deviceId);
   void Disconnect(bool clearSession);
-  // The first registration of a type counts until it is taken back.
-  void Register(int32_t type, OnState onStateChanged, OnBytes onNotify);
+  // The first registration of a type counts until it is taken back. While one service says that it is full, nothing more is read.
+  void Register(int32_t type, OnState onStateChanged, OnBytes onNotify, Func<bool> isFull = {});
   // Drops the requests of the service without a word.
   void Unregister(int32_t type);
   void Request(int32_t type, std::vector<uint8_t> request, OnBytes response = {}, OnError error = {});
@@ -62,6 +62,7 @@ class NetLogic {
     int32_t type;
     OnState onStateChanged;
     OnBytes onNotify;
+    Func<bool> isFull;
     std::deque<RequestData> waiting;
     std::optional<RequestData> requesting;
     Stopwatch resendTimer;
@@ -78,6 +79,7 @@ class NetLogic {
   void OnDataReceived(Bytes data, bool error);
   void OnHeartbeat(Bytes data);
   void OnSendInvalid(Bytes data);
+  bool IsFull();
 
   const NetLogicConfig config_;
   NetHandler* const handler_;

@@ -79,6 +79,7 @@ Arena* Arena::Make(size_t expected) {
   Block* block = NewBlock(size, nullptr);
   auto* arena = new (block + 1) Arena;
   arena->blocks_ = block;
+  arena->size_ = size;
   arena->next_ = reinterpret_cast<char*>(arena + 1);
   arena->end_ = reinterpret_cast<char*>(block) + size - kSpare;
   return arena;
@@ -89,6 +90,7 @@ void* Arena::TakeBlock(size_t size) {
   size_t whole = own ? sizeof(Block) + size + kSpare : kBlock;
   if (whole > allowed_) throw CodecError("a message that fills the memory");
   allowed_ -= whole;
+  size_ += whole;
   Block* block = blocks_ = NewBlock(whole, blocks_);
   char* start = reinterpret_cast<char*>(block + 1);
   if (!own) {

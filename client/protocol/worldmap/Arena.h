@@ -28,6 +28,9 @@ class Arena {
   // Makes the piece that was taken last longer, where there is room for it.
   bool Extend(const void* piece, size_t from, size_t to);
 
+  // With what is still free.
+  size_t Size() const { return size_; }
+
   void Hold();
   void Release();
   // A record of one is stored in the other: from now on they live and die together.
@@ -48,7 +51,7 @@ class Arena {
   std::atomic<uint32_t> holders_{1};
   Family* family_ = nullptr;
   Block* blocks_ = nullptr;
-  size_t allowed_ = SIZE_MAX;
+  size_t allowed_ = SIZE_MAX, size_ = 0;
 };
 
 }  // namespace SlgGame::Message

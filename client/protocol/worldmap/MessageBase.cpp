@@ -18,6 +18,8 @@ void MessageBase::Hold(Arena* arena) { arena->Hold(); }
 void MessageBase::Release(Arena* arena) { arena->Release(); }
 void MessageBase::Join(Arena* other) { Arena::Join(*arena_, *other); }
 
+size_t MessageBase::MemoryUsed() const { return arena_->Size(); }
+
 void MessageBase::Set(Text& text, std::string_view value) {
   if (value.size() > text.room) {
     text.data = static_cast<char*>(arena_->Take(value.size()));

@@ -106,6 +106,8 @@ class MessageBase {
   // Reads all of `body`, which needn't last. After a CodecError the fields read by then stay.
   void MergeFrom(std::span<const uint8_t> body);
   virtual bool IsInitialized() const { return true; }
+  // Bytes, with all that lies in the same message.
+  size_t MemoryUsed() const;
 
   // For logs and tools: every field, set or not, in the order of declaration.
   virtual const char* ClassName() const = 0;
