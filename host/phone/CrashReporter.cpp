@@ -20,7 +20,8 @@
 namespace host {
 namespace {
 
-constexpr int kMost = 100;  // an error in every frame must not fill the disk
+constexpr int kMost = 100;         // an error in every frame must not fill the disk
+constexpr size_t kLongest = 8192;  // nor one that quotes a whole page; bytes of a text
 
 struct State {
   std::mutex lock;
@@ -161,7 +162,7 @@ void CrashReporter::Report(const std::string& name, const std::string& message, 
   reporting = false;
   std::lock_guard guard(state.lock);
   if (++state.count > kMost) return;
-  nlohmann::ordered_json report{{"name", name}, {"message", message}, {"stack", stack}};
+  nlohmann::ordered_json report{{"name", name}, {"message", message.substr(0, kLongest)}, {"stack", stack.substr(0, kLongest)}};
   report.update(About(state));
   report["extras"] = extras;
   std::ofstream(state.file, std::ios::app) << Text(report) << '\n';

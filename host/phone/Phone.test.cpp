@@ -78,13 +78,14 @@ TEST(CrashReporter, WritesErrorsWithWhatTheGameAdds) {
                         }});
   CrashReporter::Data("army", "12");
   Console::Write(LogType::Warning, "harmless");
-  Console::Write(LogType::Error, "bad \xff text", "stack");
+  Console::Write(LogType::Error, "bad \xff text" + std::string(100'000, '.'), "stack");
   CrashReporter::Stop();
   Console::Write(LogType::Error, "late");
   std::ifstream file(folder / "crashes.jsonl");
   std::string line, more;
   std::getline(file, line);
   EXPECT_FALSE(std::getline(file, more)) << more;
+  EXPECT_LT(line.size(), 10'000u);
   for (const char* part : {R"("name":"Error")", "bad ", R"("stack":"stack")", R"("app":"app")", R"("army":"12")", R"("level":"7")"})
     EXPECT_NE(line.find(part), line.npos) << part << " in " << line;
 }
