@@ -15,6 +15,7 @@
 #include "game/GameState.h"
 #include "game/TimeMod.h"
 #include "host/base/Clock.h"
+#include "host/base/Numbers.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
@@ -243,7 +244,8 @@ void WorldMod::OnPong(const Message& message) {
   time.SeverResponseTimeMs(way);
   // What was held up tells the time wrong by up to half its way, and all marches would jump.
   constexpr int64_t kSlow = 1000;
-  if (way < kSlow || time.NeedSyncServerTime) time.OnSyncServerTime(pong->ServerTime() + lay, way, pong->Timezone(), true);
+  if (way < kSlow || time.NeedSyncServerTime)
+    time.OnSyncServerTime(host::WrapAdd(pong->ServerTime(), lay), way, pong->Timezone(), true);
 }
 
 // The first tells who the player is, and where the map opens.
