@@ -285,6 +285,11 @@ TEST_F(Controls, SlidersFollowTheFinger) {
   copy->Value(7);
   EXPECT_NEAR(copy->FillRect()->AnchorMax().x, 7 / 7.4f, 1e-5f);
   EXPECT_EQ(slider->Value(), 2);
+
+  copy->FillRect(copy->rectTransform());  // by mistake
+  copy->HandleRect(copy->rectTransform());
+  copy->Value(3);
+  EXPECT_EQ(copy->Value(), 3);
 }
 
 class Scrolling : public Controls {

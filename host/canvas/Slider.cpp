@@ -73,9 +73,11 @@ void Slider::Set(float value, bool notify) {
 }
 
 void Slider::Show() {
-  float part = NormalizedValue();
+  const float part = NormalizedValue();
+  const bool outer = std::exchange(showing_, true);
   Span(fill_, direction_, 0, part);
   Span(handle_, direction_, part, part);
+  showing_ = outer;
 }
 
 void Slider::Follow(const PointerEventData& data) {
@@ -108,7 +110,10 @@ void Slider::OnEnable() {
   SetValueWithoutNotify(value_);
   Show();
 }
-void Slider::OnRectChanged() { Show(); }
+// A part may hold the bar, which changes with it.
+void Slider::OnRectChanged() {
+  if (!showing_) Show();
+}
 
 void Slider::Fields(FieldList& f) {
   Selectable::Fields(f);

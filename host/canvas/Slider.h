@@ -54,7 +54,7 @@ class Slider : public Selectable, public IDragHandler, public IInitializePotenti
 
   Ref<RectTransform> fill_, handle_;
   float value_ = 0, min_ = 0, max_ = 1;
-  bool wholeNumbers_ = false;
+  bool wholeNumbers_ = false, showing_ = false;
   BarDirection direction_ = BarDirection::LeftToRight;
   Vec2 grip_{0};
   int pointer_ = 0;  // that moves it: of several fingers the last one to press

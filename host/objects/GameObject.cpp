@@ -196,6 +196,15 @@ Component* GameObject::AddComponent(const Type& type) {
 
 void GameObject::SetActive(bool active) {
   if (active_ == active) return;
+  // What switches itself whenever it is switched would never come to rest.
+  static std::vector<const GameObject*> switching;
+  constexpr int kMost = 4;
+  if (std::ranges::count(switching, this) == kMost)
+    return Console::Write(LogType::Error, "\"" + Name() + "\" shows and hides itself without end");
+  struct Turn {
+    explicit Turn(const GameObject* object) { switching.push_back(object); }
+    ~Turn() { switching.pop_back(); }
+  } turn(this);
   active_ = active;
   RefreshTree();
 }

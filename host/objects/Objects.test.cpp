@@ -1,4 +1,5 @@
 #include "host/base/Clock.h"
+#include "host/base/LogLines.h"
 #include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
@@ -57,6 +58,23 @@ TEST_F(Objects, ComponentsLiveThroughTheirCallsInOrder) {
   Loop::Run(1);
   EXPECT_FALSE(ref);
   EXPECT_EQ(calls, "ULDX");
+}
+
+// As a model does that lists itself among what it hides and what it shows.
+class Restless : public Component {
+  DESCRIBE(Restless, Component)
+ public:
+  void OnEnable() override { Switch(); }
+  void Switch() {
+    gameObject()->SetActive(false);
+    gameObject()->SetActive(true);
+  }
+};
+
+TEST_F(Objects, OneThatSwitchesItselfWithoutEndIsStopped) {
+  LogLines log;
+  GameObject::Create("flag")->AddComponent<Restless>()->Switch();
+  EXPECT_NE(log.Take().find("\"flag\" shows and hides itself without end"), std::string::npos);
 }
 
 TEST_F(Objects, WhatAComponentPutsBelowItsObjectAsItEndsGoesToo) {
