@@ -23,6 +23,7 @@ class ClosedScreens : public FramesTest {
 
 TEST_F(ClosedScreens, AButtonThatIsHeldStopsWithTheLastPotion) {
   Panel(a, "Use");
+  AddFades(a, 0, 0.5f);
   int potions = 0;
   EventTriggerListener::Get(Shown("A.prefab", "Use"))->onLongPress += [&](GameObject*) {
     if (--potions == 0) UI::HideUI("A.prefab");

@@ -133,6 +133,7 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
   UI::Externals::Cancel({this, &Frame::PlayShowTweens});
   if (logicHandler_ && !toldBefore) logicHandler_->OnHide();
   if (!IsClosing) return 0;  // it was opened again meanwhile
+  LetGo();
   HideReturnValue = returnValue;
 
   immediately |= IsUnseen();
@@ -146,10 +147,14 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
   return hideTime;
 }
 
+void Frame::LetGo() {
+  if (auto* events = host::EventSystem::Current(); events && gameObject()) events->LetGoOf(*gameObject());
+}
+
 void Frame::Close() {
   if (!std::exchange(IsClosing, false)) return;
   Visible(false);
-  if (auto* events = host::EventSystem::Current(); events && gameObject()) events->LetGoOf(*gameObject());
+  LetGo();  // of what was pressed on its way out
   if (gameObject()) Transform()->LocalScale(host::Vec3(1));
   // From here on it may be opened again.
   if (logicHandler_) logicHandler_->OnHideTweenFinished();

@@ -89,6 +89,7 @@ class Frame : public Window {
   std::vector<host::Canvas*> Canvases() const;  // as they are now
   void FollowLanguage();
   void PlayShowTweens();
+  void LetGo();  // by the fingers that hold something on it
   void Close();
 
   LoadStatus resStatus_ = LoadStatus::NONE;
