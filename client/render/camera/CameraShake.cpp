@@ -5,6 +5,7 @@
 #include "facade/Game.h"
 #include "host/base/Clock.h"
 #include "host/draw/Camera.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 namespace SlgGame {
@@ -68,6 +69,10 @@ void Shake::End() {
     FollowOthers();
     Place(host::Vec3(0));
   }
+}
+
+void Shake::OnCopied(const host::Copies& copies) {
+  if (isPlaying && transform()->LocalPosition() == changePos) copies.Of(transform())->LocalPosition(sourcePos);
 }
 
 static std::vector<CameraShake*> cameras;  // in the order in which they woke

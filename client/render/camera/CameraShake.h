@@ -29,6 +29,7 @@ class Shake : public ShakeSettings {
   // False once it is over. What is left of a swing's time goes to the next, or is dropped.
   bool Step(float seconds, bool keepsRest, float factor);
   void End();
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   void Place(const host::Vec3& offset);

@@ -116,8 +116,10 @@ TEST_F(Cameras, ShakesSwingBothWaysAndEndWhereTheFirstBeganOrWhereTheCameraWent)
   auto* shake = New()->AddComponent<TransformShake>();
   Pass(0.03f);
   EXPECT_LT(shake->transform()->Position().x, 0);
+  Transform* copy = GameObject::Instantiate(shake->gameObject())->transform();
   shake->ShowShake();
   Pass(0.5f, 10);
+  EXPECT_EQ(copy->Position(), Vec3(0));
   EXPECT_EQ(std::pair(shake->transform()->Position(), shake->Enabled()), std::pair(Vec3(0), false));
 
   shake->gameObject()->SetActive(false);

@@ -250,10 +250,11 @@ TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {
   for (float seconds : {0.1f, 0.5f}) {  // still going, and gone
     panel.Visible(false);
     Run(seconds);
+    GameObject* copy = GameObject::Instantiate(panel.gameObject, panel.gameObject->transform()->Parent());
     panel.Visible(true);
     Run(0.5f);
     EXPECT_TRUE(panel.Visible()) << seconds;
-    EXPECT_EQ(panel.gameObject->transform()->LocalScale(), host::Vec3(1)) << seconds;
+    for (GameObject* one : {panel.gameObject.get(), copy}) EXPECT_EQ(one->transform()->LocalScale(), host::Vec3(1)) << seconds;
   }
   panel.Visible(false);
   Run(0.5f);

@@ -2,6 +2,7 @@
 
 #include "engine/core/TimerMod.h"
 #include "host/animation/Animation.h"
+#include "host/objects/Copies.h"
 #include "ui/framework/controls/GameImage.h"
 #include "ui/framework/controls/GameLabel.h"
 
@@ -46,6 +47,11 @@ std::vector<Ref<T>> PartsOf(const GameObject& node, bool below) {
     return at != node.transform();
   });
   return {parts.begin(), parts.end()};
+}
+
+// Not where the game has shown the node meanwhile.
+bool IsLeaving(const GameObject& node, const std::vector<Ref<UITweener>>& farewell) {
+  return !node.ActiveSelf() || std::ranges::any_of(farewell, [](const auto& tween) { return tween && tween->Enabled(); });
 }
 
 void CallAfter(host::Component* owner, const Func<void>& callback, float seconds) {
@@ -113,15 +119,27 @@ bool UIState::SetState(int index, const Func<void>& callback) {
 
 void UIState::TakeBackFarewell(GameObject* node) {
   auto farewell = farewells_.extract(node);
-  if (!farewell) return;
-  const bool plays = std::ranges::any_of(farewell.mapped(), [](const auto& tween) { return tween && tween->Enabled(); });
-  if (node->ActiveSelf() && !plays) return;  // the game has shown it meanwhile
+  if (!farewell || !IsLeaving(*node, farewell.mapped())) return;
   for (const auto& tween : farewell.mapped())
     if (tween) {
       tween->ClearOnFinish();
       tween->ResetToBeginning();
       tween->Enabled(false);
     }
+}
+
+// The copy knows of no farewell: its nodes are hidden, and whole when they show again.
+void UIState::OnCopied(const host::Copies& copies) {
+  for (const auto& [node, farewell] : farewells_) {
+    GameObject* copy = node && IsLeaving(*node, farewell) ? copies.Of(node.get()) : nullptr;
+    if (!copy) continue;
+    copy->SetActive(false);
+    for (const auto& tween : farewell)
+      if (UITweener* its = copies.Of(tween.get())) {
+        its->Sample(tween->amountPerDelta() < 0 ? 1 : 0, false);
+        its->Enabled(false);
+      }
+  }
 }
 
 void UIState::GameStateEnable::Set(GameUIComponent* control) const {

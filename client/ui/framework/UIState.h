@@ -195,6 +195,9 @@ class UIState : public host::Component, public IExportView, public IExportPostPr
 
   void Fields(host::FieldList& f) override;
 
+ protected:
+  void OnCopied(const host::Copies& copies) override;
+
  private:
   struct Bound {
     Ref<GameObject> node;

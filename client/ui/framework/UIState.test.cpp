@@ -103,9 +103,13 @@ TEST_F(States, WhatOneLookHidesTheNextShowsWhole) {
       for (float after : {0.1f, 0.5f}) {
         look->SetState(hides);
         Run(after);
+        GameObject* copy = GameObject::Instantiate(root);
         look->SetState(shows);
+        copy->GetComponent<UIState>()->SetState(shows);
         Run(0.5f);
-        EXPECT_TRUE(icon->ActiveSelf() && icon->transform()->LocalScale() == host::Vec3(1)) << hides << shows << after;
+        for (host::Transform* one : {icon->transform(), copy->transform()->Child(0)})
+          EXPECT_TRUE(one->gameObject()->ActiveSelf() && one->LocalScale() == host::Vec3(1)) << hides << shows << after;
+        host::DestroyNow(copy);
       }
   host::Destroy(root);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
+#include "host/objects/Copies.h"
 
 using host::Clock;
 using VlkGame::Facade::Common;
@@ -161,6 +162,14 @@ void UITweener::RemoveOnFinished(const EventDelegate& callback) {
 void UITweener::ClearOnFinish() {
   onFinished.clear();
   running_.clear();
+}
+
+// What is copied on its way out stays: nobody hides the copy.
+void UITweener::OnCopied(const host::Copies& copies) {
+  if (!ActiveAndEnabled() || style != Style::OnHide) return;
+  UITweener& copy = *copies.Of(this);
+  copy.Enabled(false);
+  copy.Sample(0, false);
 }
 
 void UITweener::Fields(host::FieldList& f) {

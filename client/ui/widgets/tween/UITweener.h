@@ -110,6 +110,7 @@ class UITweener : public host::Component {
   void Start() override { Step(); }
   void Update() override { Step(); }
   void OnDisable() override { started_ = false; }
+  void OnCopied(const host::Copies& copies) override;
   // Shows a shaped factor.
   virtual void OnUpdate(float factor, bool isFinished) = 0;
   // A tween without a duration is at its end at once. For those who set the values after Begin.
