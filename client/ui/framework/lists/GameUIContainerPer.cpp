@@ -31,7 +31,6 @@ void GameUIContainerPer::Step() {
   if (count >= totalCount) {
     RemoveFirst(count - totalCount);
     for (int i = 0; perAddNum > 0 && onAddItem && GetChildByIndex(i); ++i) onAddItem(GetChildByIndex(i)->gameObject(), i);
-    return EnsureSizeOver(true);
   }
   for (int added = 0; count < totalCount; ++count) {
     if (perAddNum > 0 && added++ == perAddNum) {
@@ -43,7 +42,7 @@ void GameUIContainerPer::Step() {
     if (onAddItem && control->gameObject) onAddItem(control->gameObject, count);  // who heard of it may have taken it out
     count = std::max(count, ChildCount() - 1);                                    // it may have asked for more
   }
-  EnsureSizeOver(true);
+  if (Visible()) EnsureSizeOver(true);  // what an item showed may have hidden the list
 }
 
 void GameUIContainerPer::EnsureSizeOver(bool refreshLayout) {

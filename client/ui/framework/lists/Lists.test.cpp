@@ -173,6 +173,11 @@ TEST_F(Lists, LongContainersFillFrameByFrame) {
   list->EnsureSize<Item>(1);
   Run(0.2f);
   EXPECT_EQ(list->ChildCount(), 2) << "the first has asked for another";
+  ends = 0;
+  list->onAddItem = {screen, [&](GameObject*, int) { list->Visible(false); }};
+  list->EnsureSize<Item>(9);
+  Run(0.2f);
+  EXPECT_EQ(ends, 0) << "the next one has hidden the list";
 }
 
 TEST_F(Lists, ItemsComeAndGoWithTweens) {
