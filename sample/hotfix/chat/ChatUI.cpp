@@ -105,6 +105,7 @@ struct ChatUI::MessageItem : GameUIComponent {
 REGISTER_UI(ChatUI::Name, ChatUI);
 
 void ChatUI::Controllers(UIControllerList& ui) {
+  ui("Side:View", side_);
   ui("Side:View:Conversations", conversations_);
   ui("Side:Steps", steps_);
   ui("Side:Status", status_);
@@ -296,7 +297,9 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
     ShowStart(*item->last, words);
     item->badge->Visible(info.Unread.Total() > 0 && conv != open_);
     item->count->Text(ToText(info.Unread.Total()));
-    if (conv == open_) ShowOpen(info);
+    if (conv != open_) continue;
+    if (turnsTo_ && !side_->CheckInView(*item)) side_->ScrollCenterToItem(item->Widget());
+    ShowOpen(info);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameInputField.h"
+#include "ui/framework/lists/GameScrollView.h"
 #include "ui/framework/lists/GameUIContainer.h"
 
 namespace SlgGame::Hotfix {
@@ -47,6 +48,7 @@ class ChatUI : public VlkGame::UILogicBase {
   std::string WordsOf(const IMLogic::Message& msg);
 
   Ptr<VlkGame::GameUIContainer> conversations_, messages_, steps_;
+  Ptr<VlkGame::GameScrollView> side_;
   Ptr<VlkGame::GameLabel> status_, count_;
   Ptr<VlkGame::GameInputField> title_, input_;
   Ptr<VlkGame::GameButton> send_, found_, leave_, news_;
