@@ -19,8 +19,9 @@ void GameTileLoopPer::EnsureItems(const ItemClass& item, int count) {
   scrollRect_->Enabled(false);
   fill_ = Fill::Running;
   dataCount = std::max(count, 0);
-  const int wanted = std::min(dataCount, view), least = std::min(wanted, 2);  // two tell how large all are
-  Resize(item, std::clamp(ChildCount(), least, wanted));
+  // The items from before go on, and two tell how large all are; the steps add the others.
+  const int wanted = std::min(dataCount, view);
+  Resize(item, std::clamp(ChildCount(), std::min(wanted, 2), wanted));
   InitScorllRectMove();
   for (int i = 0; i < ChildCount(); ++i) ShowItem(i);
   curFrame = addGap;  // the first step is now
