@@ -42,6 +42,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
 
   // `force` begins again where an earlier synchronization failed.
   void SynchronizeResource(IRemoteSynchronizationHandler* handler, bool force);
+  // The map that the next synchronization goes by.
   void RemoteBundlemapName(std::string name) { config_.RemoteBundlemapName = std::move(name); }
   void GoGetWebResFromServer(const std::vector<std::string>* bundleNames, bool isPrioritize);
   void Pause(bool pause);

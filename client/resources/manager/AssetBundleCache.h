@@ -31,7 +31,7 @@ class AssetBundleCache {
   bool CacheAssetBundle(Bundle bundle);
   // Closes it, and those that only it needed.
   void RemoveAssetBundle(Bundle bundle);
-  // For those that need it, and that it needs.
+  // Has those hold it that need it, though it needs them.
   void HoldInCircle(const BundleHold& bundle, const std::vector<std::string>& neededBy);
   // Bundles that need each other hold each other. Closes those that nobody else holds.
   void CloseCircles();

@@ -23,9 +23,9 @@ struct BundleLoadInfo {
     STTask<BundleHold> Task;
   };
   std::vector<BundleLoadEntry> Dependencies;
-  // Some need it as well, and would wait for ever: it waits only until their files are open, and they hold it once it is.
+  // Those that need it as well. All would wait for ever, so it waits only until their files are open.
   std::vector<const VlkBundleInfo*> Circle;
-  std::vector<std::string> NeededBy;
+  std::vector<std::string> NeededBy;  // the ones that wait so for this; they hold it once it is complete
 
   std::vector<PendingAsset> Assets;
   std::vector<STTaskCompletionSource<BundleHold>> Waiters;

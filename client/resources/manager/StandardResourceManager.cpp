@@ -68,7 +68,7 @@ StandardResourceManager::Info StandardResourceManager::GetBundleInfoByName(const
 }
 const std::vector<std::string>& StandardResourceManager::Needs(const VlkBundleInfo& bundle) const {
   const RemoteAssetProvider* remote = RemoteProvider();
-  const auto* moved = remote && remote != bundle.Provider.get() ? remote->NeedsOfPackaged(bundle.Name) : nullptr;
+  const auto* moved = remote ? remote->NeedsOfPackaged(bundle.Name) : nullptr;
   return moved ? *moved : bundle.DependsOn;
 }
 bool StandardResourceManager::HasAsset(const std::string& name) const {
