@@ -64,7 +64,8 @@ std::string PublishContent(const std::string& from, const std::string& packaged,
       std::string patch = Diff(fs::path(packaged) / old->file, folder / now.file, folder / "patch");
       if (patch.size() < std::stoul(now.size)) {
         std::string digest = Md5Text(patch), name = now.name + "_patch";
-        now = {name, name + "_" + digest.substr(0, 8), std::to_string(patch.size()), digest, now.raw, "1"};
+        std::string file = name + "_for_" + old->md5 + "_" + digest.substr(0, 8);
+        now = {name, file, std::to_string(patch.size()), digest, now.raw, "1"};
         WriteFile(folder / now.file, patch);
       }
       fs::remove(folder / "patch");

@@ -62,6 +62,10 @@ STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo
   if (!IsPlainFileName(file)) throw std::runtime_error("The patch has a bad name");
   std::string from = resources.GetBundleFinalName(patch->Name, EProviderType::Remote),
               made = GameConfig::DOWNLOAD_PATH() + "/" + file;
+  // A patch that we publish bears the MD5 of the packaged file that it is for. Of any other it would make garbage.
+  const std::string isFor = "/" + patch->Name + "_for_";
+  if (from.find(isFor) != from.npos && from.find(isFor + packaged->MD5) == from.npos)
+    throw std::runtime_error("The update was made for another package than this one");
 
   double start = host::Clock::RealTimeNow();
   auto there = std::make_shared<bool>();

@@ -1,8 +1,10 @@
 // However often a game was updated, it shows the same as one that was installed today.
+#include "host/base/LogLines.h"
 #include "host/draw/Material.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/objects/GameObject.h"
 #include "resources/update/LaunchTest.h"
+#include "util/D2Test.h"
 
 using namespace SlgGame;
 using Velkin::Resources::ResourcesTest;
@@ -56,6 +58,25 @@ TEST_F(ReleaseTest, WhoAsksForWhatIsGoneBringsNothingOldBack) {
   EXPECT_FALSE(festival.Result());
   EXPECT_EQ(game.Text("house.txt"), "new house");
   EXPECT_EQ(game.Text("stone.txt"), "stone") << "a bundle that the update doesn't replace";
+}
+
+TEST_F(ReleaseTest, WhatAnUpdateForAnotherPackageWouldSpoilStaysAsItIs) {
+  auto content = [](const char* version) {
+    const std::string text = version + ResourcesTest::Noise(20'000, 1);
+    return Files{{"town/house.txt", text}, {"raw/north.area", text}};
+  };
+  Install(content("1"));
+  Update(content("2"));
+  const Files other = content("a bug is mended");
+  Install(other);
+  GameStart game(files / "", server.Url());
+  ImportantLog important;
+  host::LogLines log;
+  ASSERT_TRUE(game.Launch());
+  EXPECT_TRUE(game.Text("house.txt") == other[0].second && game.File("north.area") == other[1].second);
+  const std::string said = log.Take();
+  for (auto name : {"town", "north.area"})
+    EXPECT_THAT(said, testing::HasSubstr(std::string(name) + "_patch: The update was made for another package"));
 }
 
 // The areas of a map are of one length, and a new season changes the same byte in each of them.
