@@ -40,7 +40,7 @@ bool Read(int count, char** words, Options& options) {
 }
 
 int Play(const Options& options) {
-  if (!options.settings.empty()) SlgGame::GameConfig::ReadSettings(ReadFile(options.settings));
+  if (!options.settings.empty()) SlgGame::GameConfig::ReadSettings(ReadFile(options.settings), options.settings);
   Phone phone;
   SlgGame::ResSyncLoading::ReadAhead();  // while the window opens
   Window::Open({.title = "Castle"});

@@ -228,9 +228,17 @@ bool GameConfig::GetNoticeUrl(std::string_view langName, std::vector<std::string
   return true;
 }
 
-void GameConfig::ReadSettings(std::string_view json) {
-  Json settings = Json::parse(json, nullptr, false);
-  if (!settings.is_object()) return host::Console::Write(host::LogType::Error, "The settings of the deployment can't be read");
+void GameConfig::ReadSettings(std::string_view json, std::string_view file) {
+  Json settings;
+  int64_t line = 1;
+  try {
+    settings = Json::parse(json);
+  } catch (const Json::parse_error& error) {  // its words may hold a key
+    line += std::ranges::count(json.substr(0, error.byte - 1), '\n');
+  }
+  if (!settings.is_object())
+    return host::Console::Write(host::LogType::Error,
+                                Format("{0} can't be read: from line {1} on it is no JSON object", file, line));
   for (auto& [name, value] : settings.items()) {
     const Field* field = Find(name);
     try {

@@ -113,8 +113,8 @@ class GameConfig {
   static bool GetNoticeUrl(std::string_view langName, std::vector<std::string>& titleUrls, std::vector<std::string>& infoUrls);
 
   // A JSON object with values for the fields above, for "PackageBaseVVer", and for "DATA_ENCRYPTION_KEY", the default key of
-  // DataEncryptionAndDecryptionManager. What doesn't fit is logged and left out.
-  static void ReadSettings(std::string_view json);
+  // DataEncryptionAndDecryptionManager. What doesn't fit is logged and left out; `file` is what the log calls it.
+  static void ReadSettings(std::string_view json, std::string_view file = "The settings of the deployment");
   // What the version service may change while the game runs: texts, but for the places on the device. False for the rest.
   static bool Override(std::string_view name, std::string_view value);
 };

@@ -80,6 +80,8 @@ TEST_F(GameConfigTest, TheVersionServiceChangesTextsButNoPlaceOnTheDevice) {
   EXPECT_FALSE(GameConfig::PUSH_CLOSE);
   std::string said = log.Take();
   EXPECT_TRUE(said.find("Setting PUSH_CLOSE") != said.npos && said.find("Setting Nonsense") != said.npos) << said;
+  GameConfig::ReadSettings("{\"StoreUrl\": \"new\",\n\"AES_KEY\": \"secret\n}", "settings.json");
+  EXPECT_EQ(log.Take(), "settings.json can't be read: from line 2 on it is no JSON object\n");
 
   EXPECT_TRUE(GameConfig::Override("StoreUrl", "other"));
   EXPECT_EQ(GameConfig::StoreUrl, "other");
