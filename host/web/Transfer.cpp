@@ -21,9 +21,9 @@ std::string_view FindHeader(const WebRequest::Headers& headers, std::string_view
   return {};
 }
 
-// Each answer may be long, but all that wait to be used must not fill the memory.
+// Each answer may be long, but all that wait to be used must not fill the memory. A short one has always room.
 static std::atomic<uint64_t> allInMemory{0};
-constexpr uint64_t kLongestBody = 64 << 20, kMostInMemory = 4 * kLongestBody;
+constexpr uint64_t kLongestBody = 64 << 20, kMostInMemory = 4 * kLongestBody, kShort = 1 << 20;
 
 WebTransfer::~WebTransfer() { allInMemory -= inMemory_; }
 
@@ -86,8 +86,9 @@ bool WebTransfer::CloseFile() {
 bool WebTransfer::HasRoom(size_t size) {
   uint64_t most = IsForFile() ? longestFile : kLongestBody;
   if (IsForFile() && status == 206) most -= std::min(first, most);  // what the file has already
-  const bool isTooLong = std::max<uint64_t>(total, downloaded + size) > most;
-  unkept_ = isTooLong || (!IsForFile() && allInMemory + size > kMostInMemory);
+  const uint64_t length = std::max<uint64_t>(total, downloaded + size);
+  const bool isTooLong = length > most;
+  unkept_ = isTooLong || (!IsForFile() && length > kShort && allInMemory + size > kMostInMemory);
   if (unkept_) error = isTooLong ? "The answer is too long" : "Too many answers are in memory";
   return !unkept_;
 }

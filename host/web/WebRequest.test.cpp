@@ -137,6 +137,15 @@ TEST_F(Web, AnswersHaveALimit) {
   EXPECT_EQ(Answered(WebRequest::Get(server.Url("/endless"))).Result(), WebResult::DataError);
 
   server.Serve("/file", "0123456789");
+  server.Serve("/photo", std::string(2 << 20, 'x'));
+  Write("");
+  std::filesystem::resize_file(file, 4 * kMost);
+  auto held = WebRequest::Get("file://" + file);
+  EXPECT_EQ(Answered(held).Result(), WebResult::Success);
+  EXPECT_EQ(Answered(WebRequest::Get(server.Url("/photo"))).Result(), WebResult::DataError) << "all together";
+  EXPECT_EQ(Answered(WebRequest::Get(server.Url("/file"))).Result(), WebResult::Success);
+  held.reset();
+  EXPECT_EQ(Answered(WebRequest::Get(server.Url("/photo"))).Result(), WebResult::Success);
   for (uint64_t longest : {9, 10})
     for (const char* before : {"", "0123"}) {
       Write(before);
