@@ -52,7 +52,8 @@ int64_t MostKept(Census::Kind kind, const std::string& where) {
       {{Listeners, "Story::OnDialogueEnd"}, 1},
       {{Listeners, "Story::OnQTEBtnClick"}, 1},
       {{Listeners, "Story::OnResumeTimeline"}, 1},
-      {{Files, "socket"}, 2},  // that the web's thread keeps for the next request
+      {{Threads, "media"}, 1},  // which reads pictures and sounds from the web
+      {{Files, "socket"}, 2},   // that the web's thread keeps for the next request
       {{Files, "local.db.bytes-shm"}, 1},
       {{Files, "local.db.bytes-wal"}, 1}};
   const auto found = kept.find({kind, where});
