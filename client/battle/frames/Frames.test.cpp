@@ -317,16 +317,28 @@ TEST_F(BattleFrames, TellsThePageOfCannonsAndTowers) {
 }
 
 TEST_F(BattleFrames, APageMayEndAllBattlesInTheMiddleOfARound) {
-  constexpr int kMoreThanArePooled = 9;
-  for (int i = 0; i < kMoreThanArePooled; ++i) Live(Round(1, 1, kBattle + i));
+  constexpr int64_t kLast = kBattle + 8;  // more than are pooled
+  auto endAll = [this] {
+    for (int64_t id = battles.GetGroup(kLast) ? kLast : 0; id >= kBattle; --id) battles.RemoveBattleArmy(id);
+  };
+  for (int64_t id = kBattle; id <= kLast; ++id) Live(Round(1, 1, id));
   battles.SetBattleWatchID(kBattle, kPlayer, 0, false, EBattleReportType::MechaPvp);
-  Facade::HBattle::RefreshMechaDuel += {this, [&](ArmyGroup*) {
-                                          for (int i = kMoreThanArePooled; i-- > 0;) battles.RemoveBattleArmy(kBattle + i);
-                                        }};
+  Facade::HBattle::RefreshMechaDuel += {this, [endAll](ArmyGroup*) { endAll(); }};
   auto last = Stop(2);
   last->ArmysList()[0]->MechaDuelList({HMechaDuel::New()});
   battles.SynArmyInfo(*last);
   EXPECT_EQ(battles.GetTotalArmyCount(), 0);
+
+  battles.SetBattleWatchID(0, 0, 0, false, EBattleReportType::None);
+  for (int64_t id = kBattle; id <= kLast; ++id) Begin(Round(1, 1, id));
+  MapMainFix::FreeHeadUI = [endAll, free = MapMainFix::FreeHeadUI](const MapMainFix::HeadUI& held) {
+    free(held);
+    endAll();
+  };
+  auto fall = Round(2);
+  Attacker(fall).Alive(0);
+  Live(fall);
+  EXPECT_EQ(battles.GetTotalArmyCount(), 0) << "ended as a fallen army's widget went";
 
   MapMainFix::ShowOrRefreshHeadUI = [this, show = MapMainFix::ShowOrRefreshHeadUI](
                                         int32_t type, host::GameObject* at, ObjectDataBase* obj, const MapMainFix::HeadUI& held) {

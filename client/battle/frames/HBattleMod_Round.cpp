@@ -137,9 +137,9 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
     if (round.isFirst && !round.inPlayback) AddAnchor(group);
     ApplySides(round, frame);
     if (group.AtkHMechaDuel || group.DefHMechaDuel) Battle::RefreshMechaDuel(&group);
+    // Only now, so that the fallen have shown their last numbers.
+    for (int64_t unit : round.fallen) RemoveObjById(group.GenerateArmyID(unit, false));
   }
-  // Only now, so that the fallen have shown their last numbers.
-  for (int64_t unit : round.fallen) RemoveObjById(group.GenerateArmyID(unit, false));
   if (group.EndsWithRound) return RemoveBattleArmy(battleId);
 
   if (frame.Stop() && InWatch() && (group.AtkBatGiant() || group.DefBatGiant()))
