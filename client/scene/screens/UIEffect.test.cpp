@@ -236,6 +236,10 @@ TEST_F(UIEffects, TheControlStopsAndRestartsItsParticles) {
       GameUIComponent::Make<GameUIEffect>(GameObject::CreateWith<RectTransform>("other", canvas->transform()), nullptr, nullptr);
   control->PrefabName("Sparks.prefab");
   After(1);
+  GameObject* row = GameObject::Instantiate(control->gameObject, canvas->transform());
+  EXPECT_EQ(row->GetComponentsInChildren<ParticleSystem>().size(), 1u);
+  GameUIComponent::Make<GameUIEffect>(row, nullptr, nullptr);
+  EXPECT_TRUE(row->GetComponentsInChildren<ParticleSystem>().empty()) << "its control has chosen none yet";
   auto* system = control->ActorGameObject()->GetComponent<ParticleSystem>();
   control->StopParticleSystem();
   EXPECT_TRUE(!system->IsEmitting() && system->ParticleCount() > 0);

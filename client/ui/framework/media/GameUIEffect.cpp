@@ -11,6 +11,15 @@ using Externals = VlkGame::Facade::UI::Externals;
 
 namespace VlkGame {
 
+// Rows may be cloned from one that shows an effect. Theirs are for their own controls to choose.
+void GameUIEffect::OnInit() {
+  GameUIComponent::OnInit();
+  for (int i = gameObject->transform()->ChildCount(); i-- > 0;) {
+    auto* scale = gameObject->transform()->Child(i)->GetComponent<UIEffectScale>();
+    if (scale && scale->strayed) host::DestroyNow(scale->gameObject());
+  }
+}
+
 void GameUIEffect::PrefabName(const std::string& name) {
   if (name == prefabName_ && actor_) return;
   prefabName_ = name;
@@ -54,6 +63,7 @@ void GameUIEffect::Loaded() {
   actor->SetLayerRecursively(layer_.value_or(ownLayer));
   layer_.reset();
   effScale_ = actor->GetOrAddComponent<UIEffectScale>();
+  effScale_->ofControl = true;
   if (isUseDefultOrder_) effScale_->RecordEffectOrder();
   else effScale_->RefreshEffectOrder();
   if (!effScale_->useNormal) effScale_->normalCustomOrder = 0;

@@ -43,6 +43,7 @@ class GameUIEffect : public GameUIComponent {
   void DisposeActor();
   void addSound() {}  // an effect brings its own
 
+  void OnInit() override;
   void OnShow(const std::any& param) override;
   void OnHide() override;
   void OnCanvasEnableChange(bool enable) override;

@@ -126,6 +126,7 @@ void UIEffectScale::OnDestroyed() {
 // The copy masks its renderers itself, and can't tell their offsets any more from the orders of now.
 void UIEffectScale::OnCopied(const host::Copies& copies) {
   UIEffectScale& copy = *copies.Of(this);
+  copy.strayed = ofControl || strayed;
   if (effectOrderDic) copy.effectOrderDic.emplace();
   for (const ScaleInfo& info : mScaleInfoArray) {
     host::Renderer* renderer = info.renderer ? copies.Of(info.renderer.get()) : nullptr;

@@ -18,6 +18,8 @@ class UIEffectScale : public host::Component {
   // One mark on the effect itself counts for all renderers.
   bool useNormal = false;
   int normalCustomOrder = -1;
+  // A control has loaded the effect; or had, and this is a copy, which no control knows.
+  bool ofControl = false, strayed = false;
 
   float Scale() const { return mSize; }  // for the owner
   void Scale(float scale) { mDirty |= std::exchange(mSize, scale) != scale; }
