@@ -73,4 +73,16 @@ TEST_F(ClosedScreens, AFieldTakesNoMoreTextAndAChoiceIsFolded) {
   EXPECT_FALSE(field->IsFocused() || choice->List());
 }
 
+TEST_F(ClosedScreens, WhoHearsThatTheWritingEndedMayKeepThem) {
+  AddFades(a, 0, 0.5f);
+  Panel(a, "Field")->AddComponent<host::InputField>();
+  auto* field = Shown("A.prefab", "Field")->GetComponent<host::InputField>();
+  field->OnEndEdit += [](const std::string&) { UI::ShowUI("A.prefab"); };
+  field->ActivateInputField();
+  Run(0);
+  UI::HideUI("A.prefab");
+  Run(1);
+  EXPECT_EQ(AlphaOf(UI::GetFrame("A.prefab")), 1);
+}
+
 }  // namespace

@@ -132,8 +132,8 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
   UI::Externals::Cancel({this, &Frame::OnShowTweenFinished});
   UI::Externals::Cancel({this, &Frame::PlayShowTweens});
   if (logicHandler_ && !toldBefore) logicHandler_->OnHide();
+  if (IsClosing) LetGo();
   if (!IsClosing) return 0;  // it was opened again meanwhile
-  LetGo();
   HideReturnValue = returnValue;
 
   immediately |= IsUnseen();
