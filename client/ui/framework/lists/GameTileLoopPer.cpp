@@ -67,7 +67,7 @@ void GameTileLoopPer::StepLater() {
 
 void GameTileLoopPer::End() {
   ShowItems();
-  if (fill_ != Fill::Running) return;  // what an item showed has hidden the list
+  if (fill_ != Fill::Running || !scrollRect_) return;  // an item has hidden the list, or its screen is gone
   for (int i = 0; GetChildByIndex(i); ++i) GetChildByIndex(i)->gameObject()->SetActive(m_startRowOrCol * Per() + i < dataCount);
   LayOutContent();
   scrollRect_->Enabled(true);

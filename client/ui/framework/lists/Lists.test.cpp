@@ -351,6 +351,17 @@ TEST_F(Lists, AnItemMayBlinkForEver) {
   EXPECT_GT(blinksIn(2), 1);
 }
 
+TEST_F(Lists, AnItemMayDestroyItsScreenAsItShows) {
+  static GameObject* gone;
+  struct Last : Item {
+    void OnShow(const std::any&) override { host::DestroyNow(gone); }
+  };
+  gone = screen;
+  auto list = Bind<GameTileLoopPer>(Scrolled<host::VerticalLayoutGroup>());
+  list->EnsureSize<Last>(1);
+  EXPECT_FALSE(list->gameObject);
+}
+
 TEST_F(Lists, AnItemMayClearItsListAsItIsMade) {
   static GameUIContainer* list;
   struct Hasty : Item {
