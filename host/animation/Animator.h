@@ -57,7 +57,9 @@ class Animator : public PosePlayer {
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  void OnCopied(const Copies& copies) override { pose_.PutToRest(copies); }  // it starts anew
+  void OnCopied(const Copies& copies) override {
+    if (Enabled()) pose_.PutToRest(copies);  // the copy's starts anew
+  }
   void Animate(float seconds) override;
 
  private:

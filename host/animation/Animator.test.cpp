@@ -63,6 +63,9 @@ TEST_F(AnimatorTest, AStateMayPlayBackwardsAndAnEmptyOneLeadsAllTheWayToRest) {
   animator->Controller(controller);
   EXPECT_FLOAT_EQ(Run(1), 8);
   EXPECT_FLOAT_EQ(GameObject::Instantiate(figure)->transform()->LocalPosition().x, 1) << "a copy begins anew";
+  animator->Enabled(false);
+  EXPECT_FLOAT_EQ(GameObject::Instantiate(figure)->transform()->LocalPosition().x, 8) << "but not one that is off";
+  animator->Enabled(true);
   for (float place : {7, 6, 5, 3, 1}) EXPECT_FLOAT_EQ(Run(1), place);
   figure->transform()->LocalPosition({2, 0, 0});
   EXPECT_FLOAT_EQ(Run(1), 2);
