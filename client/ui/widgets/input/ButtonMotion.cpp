@@ -42,13 +42,13 @@ void ButtonMotion::Fields(host::FieldList& f) {
 }
 
 void UIButtonOffset::Move(const Vec3& by) {
-  if (!tweenTarget || IsCarried()) return;
-  if (!HasMoved()) rest_ = TweenedPlace().PlaceOf(*tweenTarget);
-  Offset(rest_ + by);
+  if (tweenTarget && !IsCarried()) Offset((HasMoved() ? rest_ : TweenedPlace().PlaceOf(*tweenTarget)) + by);
 }
 void UIButtonOffset::Offset(const Vec3& to) {
   if (!tweenTarget) return;
-  from_ = TweenedPlace().PlaceOf(*tweenTarget);
+  const Vec3 at = TweenedPlace().PlaceOf(*tweenTarget);
+  if (!HasMoved()) rest_ = at;
+  from_ = at;
   to_ = to;
   auto* tween = TweenPosition::Begin(tweenTarget->gameObject(), duration, to);
   tween->easeType = EaseType::linear;

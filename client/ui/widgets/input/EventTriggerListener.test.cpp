@@ -343,6 +343,11 @@ TEST_F(Listeners, ButtonsMoveAndSoundAsTheyAreSetUp) {
   Run(0.3f);
   EXPECT_EQ(place(), Vec2(0));
   button->transform()->rectTransform()->AnchoredPosition({4, 0});  // by a layout
+  offset->Offset({9, 0, 0});                                       // by the game, until it hides
+  Run(0.3f);
+  EXPECT_EQ(place(), Vec2(9, 0));
+  button->SetActive(false);
+  button->SetActive(true);
   Touch(TouchPhase::Began, Middle(button));
   Run(0.3f);
   EXPECT_EQ(place(), Vec2(6, -2));
