@@ -87,7 +87,11 @@ STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
     if (!self) co_return false;
     if (error.empty()) {
       info->IsFileComplete = true;
-      updating_.erase(info->Name);
+      // A newer map may have another file for it, which is still missing.
+      if (Info now = GetBundleInfoByName(info->Name); now && now->FinalName == info->FinalName) {
+        now->IsFileComplete = true;
+        updating_.erase(info->Name);
+      }
       EndRound();
       co_return true;
     }
