@@ -31,6 +31,7 @@ void GameUIContainerPer::Step() {
   if (count >= totalCount) {
     RemoveFirst(count - totalCount);
     for (int i = 0; perAddNum > 0 && onAddItem && GetChildByIndex(i); ++i) onAddItem(GetChildByIndex(i)->gameObject(), i);
+    count = ChildCount();  // who heard of it may have asked for more
   }
   for (int added = 0; count < totalCount; ++count) {
     if (perAddNum > 0 && added++ == perAddNum) {

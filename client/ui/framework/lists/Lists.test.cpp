@@ -167,12 +167,15 @@ TEST_F(Lists, LongContainersFillFrameByFrame) {
   Run(0.2f);
   EXPECT_EQ(list->ChildCount(), 2);
   list->SetVisible(true);
-  list->Clear();
   list->perAddNum = 9;
-  list->onAddItem = {screen, [&](GameObject*, int) { list->totalCount == 1 ? list->EnsureSize<Item>(2) : void(); }};
-  list->EnsureSize<Item>(1);
-  Run(0.2f);
-  EXPECT_EQ(list->ChildCount(), 2) << "the first has asked for another";
+  for (int before : {0, 1}) {
+    list->onAddItem = nullptr;
+    list->EnsureSize<Item>(before);
+    list->onAddItem = {screen, [&](GameObject*, int) { list->totalCount == 1 ? list->EnsureSize<Item>(2) : void(); }};
+    list->EnsureSize<Item>(1);
+    Run(0.2f);
+    EXPECT_EQ(list->ChildCount(), 2) << "the first has asked for another";
+  }
   ends = 0;
   list->onAddItem = {screen, [&](GameObject*, int) { list->Visible(false); }};
   list->EnsureSize<Item>(9);
