@@ -22,15 +22,13 @@ namespace {
 std::vector<Canvas*> running;
 bool updating = false;
 
-// Later ones lie over earlier ones.
-bool Behind(const Canvas* a, const Canvas* b) {
-  auto key = [](const Canvas* canvas) {
-    const Camera* camera = canvas->EventCamera();
-    return std::tuple(canvas->IsOverlay(), camera && camera->IsOverlay(), camera ? camera->Depth() : 0, canvas->SortingLayer(),
-                      canvas->SortingOrder(), -canvas->Distance());
-  };
-  return key(a) < key(b);
+// What is higher lies over what is lower.
+auto HeightOf(const Canvas& canvas) {
+  const Camera* camera = canvas.EventCamera();
+  return std::tuple(canvas.IsOverlay(), camera && camera->IsOverlay(), camera ? camera->Depth() : 0, canvas.SortingLayer(),
+                    canvas.SortingOrder(), -canvas.Distance());
 }
+std::vector<decltype(HeightOf(std::declval<Canvas>()))> heights;  // of the sorted ones
 
 }  // namespace
 
@@ -167,6 +165,7 @@ void Canvas::ForceUpdateCanvases() {
 
 void Canvas::UpdateTrees() {
   sorted_.clear();
+  heights.clear();
   for (Canvas* canvas : running) {
     if (!canvas->IsRootCanvas()) continue;
     canvas->tree_->Update({}, updating);
@@ -175,8 +174,10 @@ void Canvas::UpdateTrees() {
 }
 void Canvas::SortIn() {
   if (overrideSorting_ || IsRootCanvas()) {
-    sorted_.push_back(this);
-    for (size_t i = sorted_.size() - 1; i > 0 && Behind(sorted_[i], sorted_[i - 1]); --i) std::swap(sorted_[i], sorted_[i - 1]);
+    const auto height = HeightOf(*this);
+    const auto above = std::ranges::upper_bound(heights, height);
+    sorted_.insert(sorted_.begin() + (above - heights.begin()), this);
+    heights.insert(above, height);
   }
   for (int at : tree_->Nested()) tree_->Nodes()[size_t(at)].canvas->SortIn();
 }
