@@ -71,7 +71,7 @@ class PlayableDirector::Ending : public Playable {
 };
 
 void PlayableDirector::Build() {
-  std::exchange(beforeNextGraph, nullptr)();
+  std::exchange(beforeNextRun, nullptr)();
   graph_ = new PlayableGraph;
   graph_->resolver = this;
   auto* root = graph_->Create<TimelinePlayable>(*this);
@@ -229,8 +229,9 @@ void PlayableDirector::OnDisable() {
 // Its clips end as if it had stopped, yet it goes on from there.
 void PlayableDirector::OnScreenShown(bool shown) {
   if (!graph_ || state_ == State::Stopped) return;
-  if (shown) graph_->Play();
-  else graph_->Stop();
+  if (!shown) return graph_->Stop();
+  std::exchange(beforeNextRun, nullptr)();
+  graph_->Play();
 }
 
 void PlayableDirector::OnDestroyed() {

@@ -23,7 +23,7 @@ class PlayableDirector : public Component {
   DirectorWrapMode wrap = DirectorWrapMode::None;
   Action<PlayableDirector*> played;
   Action<PlayableDirector*> stopped;  // once for each play; a handler may play again or destroy the director
-  Action<> beforeNextGraph;           // for mixers: once, to take back what they left when they were stopped
+  Action<> beforeNextRun;             // for mixers: once, to take back what they left when they were stopped
 
   TimelineAsset* Asset() const { return asset_; }
   void Asset(TimelineAsset* asset);  // stops what plays

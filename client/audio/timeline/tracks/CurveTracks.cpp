@@ -41,11 +41,11 @@ void MaterialControlMixerBehaviour::OnGraphStop() {
   host::PropertyBlock block = BlockOf(*renderer);
   const auto taken = Finish(block, renderer->SharedMaterial());
   renderer->SetPropertyBlock(&block);
-  m_Director->beforeNextGraph += {renderer.get(), [taken, target = renderer.get()] {
-                                    host::PropertyBlock block = BlockOf(*target);
-                                    GiveBack(taken, block);
-                                    target->SetPropertyBlock(&block);
-                                  }};
+  m_Director->beforeNextRun += {renderer.get(), [taken, target = renderer.get()] {
+                                  host::PropertyBlock block = BlockOf(*target);
+                                  GiveBack(taken, block);
+                                  target->SetPropertyBlock(&block);
+                                }};
 }
 
 void SkyBoxMateriaControlMixerBehaviour::ProcessFrame(const FrameData& frame, host::Object*) {
@@ -57,8 +57,7 @@ void SkyBoxMateriaControlMixerBehaviour::ProcessFrame(const FrameData& frame, ho
 
 void SkyBoxMateriaControlMixerBehaviour::OnGraphStop() {
   if (!m_Material || !IsCutShort()) return;
-  m_Director->beforeNextGraph +=
-      {m_Material.get(), [taken = Finish(*m_Material), sky = m_Material.get()] { GiveBack(taken, *sky); }};
+  m_Director->beforeNextRun += {m_Material.get(), [taken = Finish(*m_Material), sky = m_Material.get()] { GiveBack(taken, *sky); }};
 }
 
 void PostEffectControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {

@@ -96,6 +96,10 @@ TEST_F(SceneTracks, ASkipLeavesWhatTheEndWouldUntilItPlaysAgain) {
   director->Play();
   Run(2);
   expect(0, 0, "before its clips");
+  stage->TellScreenShown(false);
+  stage->TellScreenShown(true);
+  Run(1);
+  expect(0, 0, "after its screen was closed for a while");
   Run(20);
   expect(1, 1, "after them");
   sky->SetFloat("_Night", 0);
