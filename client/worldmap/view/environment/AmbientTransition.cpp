@@ -29,8 +29,7 @@ void SwitchSun(const AmbientProfiles& profile, host::Light* sun) {
 }
 
 void Share(host::Volume& volume, const AmbientProfiles& profile, host::Camera* camera) {
-  volume.SharedProfile(profile.postFile);
-  volume.Profile(nullptr);
+  VolumeBlend::Share(volume, profile.postFile);
   SlgGame::Facade::Cam::ChangeCameraState(camera);
 }
 

@@ -2,6 +2,7 @@
 
 #include "facade/BigScene.h"
 #include "host/base/Clock.h"
+#include "host/objects/Copies.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
 
 namespace Velkin::BigSceneFx {
@@ -49,6 +50,13 @@ void CSTimeOfDayPrefab::LightController::Update() {
   if (!opening) mLight->Enabled(false);
 }
 
+void CSTimeOfDayPrefab::LightController::OnCopied(const host::Copies& copies) const {
+  host::Light* copy = copies.Of(mLight.get());
+  if (!copy) return;
+  copy->Range(mOriRange);
+  copy->Color(mOriColor);
+}
+
 void CSTimeOfDayPrefab::TimeFrame::Open(float fadeTime) {
   SetObjectsVisible(true);
   for (LightController& light : mLightControllers) light.Open(fadeTime);
@@ -85,6 +93,11 @@ void CSTimeOfDayPrefab::OnDisable() { Facade::Common::OnTimeOfDayChanged -= {thi
 void CSTimeOfDayPrefab::Update() {
   for (TimeFrame& frame : TimeFrames)
     for (LightController& light : frame.mLightControllers) light.Update();
+}
+
+void CSTimeOfDayPrefab::OnCopied(const host::Copies& copies) {
+  for (const TimeFrame& frame : TimeFrames)
+    for (const LightController& light : frame.mLightControllers) light.OnCopied(copies);
 }
 
 void CSTimeOfDayPrefab::Show(bool fade) {

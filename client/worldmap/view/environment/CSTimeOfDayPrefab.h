@@ -20,6 +20,7 @@ class CSTimeOfDayPrefab : public host::Component {
     void Open(float fadeTime);
     void Close(float fadeTime);
     void Update();
+    void OnCopied(const host::Copies& copies) const;  // the copy remembers its own
 
    private:
     void Fade(ELightState state, float fadeTime);
@@ -62,6 +63,7 @@ class CSTimeOfDayPrefab : public host::Component {
   void OnEnable() override;
   void Update() override;
   void OnDisable() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   void OnTimeOfDayChanged() { Show(true); }

@@ -1,6 +1,7 @@
 #include "host/draw/light/Environment.h"
 
 #include "facade/BigScene.h"
+#include "facade/Cam.h"
 #include "game/TimeMod.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/post/PostEffects.h"
@@ -96,7 +97,6 @@ TEST_F(Ambient, ATransitionBlendsLightAndPostAndSwitchesTheRest) {
   Seconds(1.1f);
   EXPECT_TRUE(Near(Look(), kNight));
   EXPECT_TRUE(Near(Post(), {0, -2, 0}));
-  EXPECT_FALSE(Eye().GetComponent<host::Volume>()->HasInstantiatedProfile());
 
   ambient.SetAmbient(day, 2, false);
   Seconds(1);
@@ -113,6 +113,30 @@ TEST_F(Ambient, ATransitionBlendsLightAndPostAndSwitchesTheRest) {
   EXPECT_TRUE(Near(Look(), kNight));
   ambient.SetAmbient(nullptr, 0, true);
   EXPECT_EQ(log.Take(), "[AmbientMgr.SetAmbient] profile is null\n");
+}
+
+TEST_F(Ambient, DuskLeavesTheTiersEffectsAndADialogsBlurAlone) {
+  SlgGame::Facade::Cam::ChangeCameraState += {this, [](host::Camera* camera) {
+                                                auto* volume = camera ? camera->GetComponent<host::Volume>() : nullptr;
+                                                if (auto* bloom = volume ? volume->Profile().Get<host::Bloom>() : nullptr)
+                                                  bloom->active = false;
+                                              }};
+  ambient.SetAmbient(day, 0, true);
+  Eye().GetComponent<host::Volume>()->Profile().Add<host::TemporalBlur>();
+  auto seen = [&] {
+    host::VolumeStack stack;
+    stack.Update(Eye());
+    return std::tuple(stack.Get<host::Bloom>().active, stack.Get<host::TemporalBlur>().active,
+                      stack.Get<host::ColorGrading>().active);
+  };
+  ASSERT_EQ(seen(), std::tuple(false, true, false));
+  for (AmbientProfiles* next : {night, day}) {
+    ambient.SetAmbient(next, 2, false);
+    Seconds(1);
+    EXPECT_EQ(seen(), std::tuple(false, true, true));
+    Seconds(1.1f);
+    EXPECT_EQ(seen(), std::tuple(false, true, next == night));
+  }
 }
 
 TEST_F(Ambient, TheNextMapsCameraGetsTheSameDayToo) {
@@ -247,6 +271,7 @@ TEST_F(Ambient, DuskLightsTheLamps) {
   auto* lamp = castle->GetComponentInChildren<host::Light>();
   EXPECT_FALSE(windows->ActiveSelf());
   EXPECT_EQ(lamp->Range(), 0);
+  GameObject* ghost = GameObject::Instantiate(castle);
 
   Part<CameraPostEffectComponent>().AutoUpdateCameraPara(true);
   ServerClock(13);
@@ -257,6 +282,7 @@ TEST_F(Ambient, DuskLightsTheLamps) {
   EXPECT_NEAR(Sun().Intensity(), 0.6, 0.05);
   Seconds(1.2f);
   EXPECT_EQ(lamp->Range(), 10);
+  EXPECT_EQ(ghost->GetComponentInChildren<host::Light>()->Range(), 10) << "copied by day";
 
   for (auto [day, lit] : {std::pair("Polar", false), {"World", true}}) {
     time.SetAmbient(day);

@@ -13,6 +13,7 @@
 #include "worldmap/view/camera/SlgCamera.h"
 #include "worldmap/view/environment/AmbientMgr.h"
 #include "worldmap/view/environment/AmbientTransition.h"
+#include "worldmap/view/environment/VolumeBlend.h"
 
 namespace Velkin::BigSceneFx {
 
@@ -148,8 +149,7 @@ void TimeOfDayMgr::ApplyAmbient(bool enableTransition, bool forceApply) {
 void TimeOfDayMgr::ApplyCameraSettings(host::Camera* camera) const {
   if (!mCurrentAmbient) return D::Error("Ambient has not init");
   if (!camera) return;
-  const host::VolumeProfile* post = mCurrentAmbient->postFile;
-  camera->gameObject()->GetOrAddComponent<host::Volume>()->Profile(post ? post->Clone() : nullptr);
+  VolumeBlend::Show(*camera->gameObject()->GetOrAddComponent<host::Volume>(), mCurrentAmbient->postFile);
   SlgGame::Facade::Cam::ChangeCameraState(camera);
 }
 

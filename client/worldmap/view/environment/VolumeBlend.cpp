@@ -1,18 +1,47 @@
 #include "worldmap/view/environment/VolumeBlend.h"
 
+#include <algorithm>
+
+#include "facade/Cam.h"
+#include "host/draw/Camera.h"
+
 namespace Velkin::BigSceneFx {
 
-void VolumeBlend::Begin(host::Volume* volume, host::VolumeProfile* from, host::VolumeProfile* to) {
+using host::VolumeComponent;
+using host::VolumeProfile;
+
+namespace {
+
+// With its first values, one of each class that an ambient has had.
+std::vector<std::unique_ptr<VolumeComponent>> effects;
+
+void Know(const VolumeProfile* ambient) {
+  if (!ambient) return;
+  for (const auto& effect : ambient->Components()) {
+    const Type& type = effect->GetType();
+    if (std::ranges::none_of(effects, [&](const auto& known) { return &known->GetType() == &type; }))
+      effects.emplace_back(type.New<VolumeComponent>());
+  }
+}
+
+const VolumeComponent& Side(const VolumeProfile& profile, const VolumeComponent& plain) {
+  const VolumeComponent* own = profile.Get(plain.GetType());
+  return own && own->active ? *own : plain;
+}
+
+}  // namespace
+
+void VolumeBlend::Begin(host::Volume* volume, VolumeProfile* from, VolumeProfile* to) {
   Clear();
+  if (!volume || !to) return;
+  for (const VolumeProfile* ambient : {volume->SharedProfile(), from, to}) Know(ambient);
   _volume = volume;
   _from = from;
-  if (!from && volume) {
-    // Where it cuts another blend short, from what is on the screen.
-    if (volume->HasInstantiatedProfile()) _halfWay = volume->Profile().Clone();
-    _from = _halfWay ? _halfWay.get() : volume->SharedProfile();
-  }
   _to = to;
-  _working = nullptr;
+  if (from) return;
+  // Where it cuts another blend short, from what is on the screen; also what the tier has off, as the player may choose another.
+  _from = _halfWay = volume->Profile().Clone();
+  for (const auto& effect : _halfWay->Components()) effect->active = true;
 }
 
 void VolumeBlend::Clear() {
@@ -22,24 +51,29 @@ void VolumeBlend::Clear() {
 
 void VolumeBlend::Step(float t) {
   if (!_volume || !_from || !_to) return;
-  // Also after a temporary ambient had the volume for a while.
-  if (!_working) _volume->Profile(_working = _from->Clone());
-  for (const host::VolumeProfile* profile : {_from.get(), _to.get()}) {
-    for (const auto& component : profile->Components()) {
-      if (!component->active) continue;
-      const Type& type = component->GetType();
-      host::VolumeComponent& current = _working->Add(type);
-      current.Blend(Side(*_from, type), Side(*_to, type), t);
-      current.active = true;
+  VolumeProfile& working = _volume->Profile();
+  bool isNew = false;
+  for (const auto& plain : effects) {
+    const Type& type = plain->GetType();
+    if (!_from->Get(type) && !_to->Get(type)) {
+      working.Take(type, nullptr);  // of a temporary ambient, which had the volume for a while
+      continue;
     }
+    isNew |= !working.Get(type);
+    working.Add(type).Blend(Side(*_from, *plain), Side(*_to, *plain), t);
   }
+  if (isNew) SlgGame::Facade::Cam::ChangeCameraState(_volume->GetComponent<host::Camera>());
 }
 
-const host::VolumeComponent& VolumeBlend::Side(const host::VolumeProfile& profile, const Type& type) {
-  if (const host::VolumeComponent* own = profile.Get(type); own && own->active) return *own;
-  for (const auto& plain : _defaults)
-    if (&plain->GetType() == &type) return *plain;
-  return *_defaults.emplace_back(type.New<host::VolumeComponent>());
+void VolumeBlend::Show(host::Volume& volume, const VolumeProfile* ambient) {
+  Know(volume.SharedProfile());
+  Know(ambient);
+  for (const auto& plain : effects) volume.Profile().Take(plain->GetType(), ambient);
+}
+
+void VolumeBlend::Share(host::Volume& volume, VolumeProfile* ambient) {
+  if (volume.HasInstantiatedProfile()) Show(volume, ambient);
+  volume.SharedProfile(ambient);
 }
 
 }  // namespace Velkin::BigSceneFx

@@ -1,25 +1,24 @@
 #pragma once
-#include <memory>
-#include <vector>
-
 #include "host/draw/post/Volume.h"
 
 namespace Velkin::BigSceneFx {
 
-// Takes a volume from its shared profile towards another, on a working copy. What one side lacks fades from or to its first values.
+// The post-processing of ambients, on a volume's working copy. Only the quality tier says which of its effects are on. What else the
+// copy holds, as the blur behind a dialog, is left to whoever put it there.
 class VolumeBlend {
  public:
-  // From what the volume shows where `from` is none. Without one of the three, nothing is blended.
+  // From what the volume shows where `from` is none. Without a volume or a destination, nothing is blended.
   void Begin(host::Volume* volume, host::VolumeProfile* from, host::VolumeProfile* to);
+  // What one side lacks fades from or to its first values.
   void Step(float t);
   void Clear();
+  // At once. Only shared, it needs no working copy.
+  static void Show(host::Volume& volume, const host::VolumeProfile* ambient);
+  static void Share(host::Volume& volume, host::VolumeProfile* ambient);
 
  private:
-  const host::VolumeComponent& Side(const host::VolumeProfile& profile, const Type& type);
-
   Ref<host::Volume> _volume;
-  Ref<host::VolumeProfile> _from, _to, _working, _halfWay;
-  std::vector<std::unique_ptr<host::VolumeComponent>> _defaults;
+  Ref<host::VolumeProfile> _from, _to, _halfWay;
 };
 
 }  // namespace Velkin::BigSceneFx
