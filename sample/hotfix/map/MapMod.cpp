@@ -33,6 +33,7 @@
 #include "worldmap/view/camera/SlgCamera.h"
 #include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 #include "worldmap/view/environment/AmbientMgr.h"
+#include "worldmap/view/environment/AmbientTransition.h"
 #include "worldmap/view/environment/CSAmbientProfilesUser.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
 
@@ -166,8 +167,10 @@ void MapMod::Unload() {
   Facade::Game::QuiteGameClearData();
   Engine().UnloadBigScene();
   Engine().Camera->UnBindCamera(true);
+  // No day goes on without the map, nor does a sunset.
+  Map::AmbientTransition::Inst().Dispose();
   Map::TimeOfDayMgr::Inst().Release();
-  Map::TimeOfDayMgr::Inst().Init();  // no day goes on without the map
+  Map::TimeOfDayMgr::Inst().Init();
   if (host::Light* sun = Sun()) sun->Enabled(false);
 }
 

@@ -45,16 +45,11 @@ constexpr Hour Dusk{.sunAngles = {17, -78, 0},
 
 REGISTER(TownLight);
 
-void TownLight::Pipeline::Swap() {
-  auto& asset = host::PipelineAsset::Current();
-  std::swap(shadowDistance, asset.shadowDistance);
-  std::swap(shadowResolution, asset.mainLightShadowmapResolution);
-  std::swap(lamps, asset.maxAdditionalLightsCount);
-}
+void TownLight::SwapShadowDistance() { std::swap(shadowDistance_, host::PipelineAsset::Current().shadowDistance); }
 
 void TownLight::OnEnable() {
   found_ = Environment::Current();
-  pipeline_.Swap();
+  SwapShadowDistance();
   sky_ = new host::Material("skybox");
   for (host::Transform* root : gameObject()->scene()->Roots()) {
     if (root->Name() == "Night") lamps_.emplace_back(root->gameObject());
@@ -74,7 +69,7 @@ void TownLight::OnEnable() {
 
 void TownLight::OnDisable() {
   Environment::Current() = found_;
-  pipeline_.Swap();
+  SwapShadowDistance();
   host::Destroy(sky_);
   lamps_.clear();
 }

@@ -21,15 +21,11 @@ class TownLight : public host::Component {
   void OnDisable() override;
 
  private:
-  struct Pipeline {
-    float shadowDistance = 80;
-    int shadowResolution = 2048, lamps = 8;
-    void Swap();
-  };
+  void SwapShadowDistance();
   void Show();
 
   host::Environment found_;
-  Pipeline pipeline_;
+  float shadowDistance_ = 80;  // the town's, or while it stands the one that it found
   Ref<host::Material> sky_, smoke_;
   std::vector<Ref<host::GameObject>> lamps_;  // and all else that shines
   float late_ = 0;
