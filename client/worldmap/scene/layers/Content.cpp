@@ -63,7 +63,7 @@ const std::string& Content::Name() {
 void Content::AddChild(Content* child) {
   child->Parent(this);
   _childContentList.emplace_back(child);
-  child->SyncWithParentState(_viewState);
+  child->SyncWithParentState(childrenState_);
 }
 
 void Content::SyncWithParentState(eViewContentState parentState) {
@@ -76,7 +76,7 @@ void Content::SyncWithParentState(eViewContentState parentState) {
   if (parentState == Showing) OnShow();
   if (from == Showing) OnHide();
   if (parentState == Released && from != Null) OnRelease();
-  _viewState = parentState;
+  ViewState(parentState);
 }
 
 void Content::LeaveLayer() {
@@ -102,6 +102,12 @@ void Content::EachChild(void (Content::*hook)()) {
   // A hook may take children away.
   for (const Ref<Content>& child : std::vector(_childContentList))
     if (child && child->Parent() == this) (child.get()->*hook)();
+}
+
+// One that a hook adds follows the others.
+void Content::BringChildren(eViewContentState state, void (Content::*hook)()) {
+  childrenState_ = state;
+  EachChild(hook);
 }
 
 void Content::OnRemove() {

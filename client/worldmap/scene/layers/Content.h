@@ -79,7 +79,7 @@ class Content : public IViewContent, public IEventListener, public host::Tracked
   bool NeedUpdate() const final { return _needUpdate; }
   void NeedUpdate(bool need) { _needUpdate = need; }
   eViewContentState ViewState() const final { return _viewState; }
-  void ViewState(eViewContentState state) final { _viewState = state; }
+  void ViewState(eViewContentState state) final { _viewState = childrenState_ = state; }
   void SetDebug(bool debug) { _debug = debug; }
   int GetViewportPos() const;  // of its node: Const::VPOS_...
   LayerSharedData& GetSharedData() const;
@@ -109,10 +109,10 @@ class Content : public IViewContent, public IEventListener, public host::Tracked
   virtual void Preload() {}
   virtual bool IsLoaded() const;
   void OnUpdate() override {}
-  virtual void OnInit() { EachChild(&Content::OnInit); }
-  virtual void OnShow() { EachChild(&Content::OnShow); }
-  virtual void OnHide() { EachChild(&Content::OnHide); }
-  virtual void OnRelease() { EachChild(&Content::OnRelease); }
+  virtual void OnInit() { BringChildren(eViewContentState::Inited, &Content::OnInit); }
+  virtual void OnShow() { BringChildren(eViewContentState::Showing, &Content::OnShow); }
+  virtual void OnHide() { BringChildren(eViewContentState::Hide, &Content::OnHide); }
+  virtual void OnRelease() { BringChildren(eViewContentState::Released, &Content::OnRelease); }
   virtual void OnRemove();
   void Free() override {}
 
@@ -139,10 +139,14 @@ class Content : public IViewContent, public IEventListener, public host::Tracked
   bool IsIdle() const { return _viewState == eViewContentState::Null || _viewState == eViewContentState::Released; }
   void Check(const char* hook, bool fits);
   void EachChild(void (Content::*hook)());
+  void BringChildren(eViewContentState state, void (Content::*hook)());
   void SyncWithParentState(eViewContentState parentState);
   void LeaveLayer();
 
+  friend class ContentSystem;
   eViewContentState _viewState = eViewContentState::Null;
+  eViewContentState childrenState_ = eViewContentState::Null;  // in the midst of a hook they may be ahead
+  bool isLeaving_ = false;                                     // the queues, whatever its hooks ask
   bool _needUpdate = false;
   Ref<Content> _parentContent;
   std::vector<Ref<Content>> _childContentList;

@@ -71,6 +71,7 @@ ContentQueue::Entry* ContentSystem::EntryOf(const Content& content, const char* 
 }
 
 void ContentSystem::RequestShow(Content* content) {
+  if (content->isLeaving_) return;
   if (size_t(content->ContentQueueIndex) >= _triplets.size()) {
     if (Layer* layer = LayerSystem::Inst().GetLayer(content->LayerId)) layer->ComplainOnce("content queue");
     else VlkGame::D::Error("[ContentSystem.RequestShow] {0} has no content queue", content->Name());
@@ -93,8 +94,15 @@ void ContentSystem::RequestHide(Content* content) {
 }
 
 void ContentSystem::Remove(Content* content) {
-  // One that fails has to go all the same, or it would be initialised anew without ever having been released.
   Ref<Content> living = content;
+  struct Leave {
+    Ref<Content> content;
+    const bool before = std::exchange(content->isLeaving_, true);
+    ~Leave() {
+      if (content) content->isLeaving_ = before;
+    }
+  } leave{living};
+  // One that fails has to go all the same, or it would be initialised anew without ever having been released.
   host::Guarded([&] { RequestHide(content); });
   // Who heard of that may have removed it himself.
   ContentQueue::Entry* entry = living ? EntryOf(*content, "Remove") : nullptr;

@@ -323,6 +323,35 @@ TEST_F(Layers, AChildCatchesUpWithItsParent) {
   EXPECT_TRUE(parent.IsCollideWith(kStart + Vec3(1.9f, 50, 0), 3, 1) && !parent.IsCollideWith(kStart + Vec3(0, 0, 1), 3, 1));
 }
 
+TEST_F(Layers, AChildThatAHookAddsFollowsItsParentToo) {
+  Layer* layer = AddLayer("LayerA");
+  for (const char* hook : {"show", "hide"}) {
+    Probe &castle = AddProbe("castle", layer), &flag = AddProbe("flag"), &smoke = AddProbe("smoke");
+    castle.AddChild(&flag);
+    flag.then[hook] = [&] { castle.AddChild(&smoke); };
+    castle.OnVisible();
+    Frames();
+    if (smoke.Parent()) EXPECT_EQ(smoke.ViewState(), eViewContentState::Showing);
+    castle.OnInvisible();
+    EXPECT_EQ(smoke.ViewState(), eViewContentState::Hide) << hook;
+    castle.RemoveAllChild(false);
+  }
+  Heard();
+}
+
+TEST_F(Layers, WhatIsTakenOffTheMapStaysAwayThoughItsHooksAskForIt) {
+  Layer* layer = AddLayer("LayerA");
+  for (const char* hook : {"hide", "release"}) {
+    Probe& unit = AddProbe("unit", layer);
+    unit.OnVisible();
+    Frames();
+    unit.then[hook] = [&] { unit.OnVisible(); };
+    layer->RemoveContent(&unit);
+    Frames(2);
+    EXPECT_EQ(Heard(), "unit.init unit.show unit.hide unit.release unit.free ");
+  }
+}
+
 TEST_F(Layers, AHookMayTakeAContentFromItsParent) {
   Probe &parent = AddProbe("p"), &a = AddProbe("a"), &b = AddProbe("b");
   parent.AddChild(&a);
