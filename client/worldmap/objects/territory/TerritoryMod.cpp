@@ -49,13 +49,12 @@ void TerritoryMod::Wire(bool on) {
 
 void TerritoryMod::Clear(int mode) {
   if (mode != ClearMode::ForLogin) return;
-  for (const auto& [id, info] : cacheMapCityInfo) {
-    if (!sprite_.binding) break;
-    const auto* item = sprite_.binding->GetBindingItem(id);
-    if (!item) D::Error("Clear Get Sprite " + id + " Info Error！！！！");
-    else if (item->renderer) item->renderer->SharedMaterial(spriteDefaultmat);
+  // Also of a city that the studio has painted by itself.
+  for (const auto& [id, material] : std::exchange(cityMaterials_, {})) {
+    const auto* item = sprite_.binding ? sprite_.binding->GetBindingItem(id) : nullptr;
+    if (item && item->renderer) item->renderer->SharedMaterial(spriteDefaultmat);
+    CahceMaterialQueue.push_back(material);
   }
-  for (const auto& [id, material] : std::exchange(cityMaterials_, {})) CahceMaterialQueue.push_back(material);
   MeshMatBlock.SetColor("_Color", Color());
   for (const MiniMapBinding* binding : {near_.binding.get(), far_.binding.get()})
     for (size_t i = 0; binding && i < binding->Bindings.size(); ++i)
@@ -136,9 +135,9 @@ void TerritoryMod::Paint(const Overlay& overlay, const std::string& id, const Co
   item->renderer->SetPropertyBlock(&MeshMatBlock);
 }
 
-void TerritoryMod::Load(Overlay& overlay, const std::string& name, LoadPriority priority, void (TerritoryMod::*loaded)()) {
+void TerritoryMod::Load(Overlay& overlay, const std::string& name, LoadPriority priority) {
   if (overlay.object || std::exchange(overlay.loading, true)) return;
-  auto take = [this, &overlay, loaded](const std::string& name, host::Object* instance) {
+  auto take = [this, &overlay](const std::string& name, host::Object* instance) {
     auto* object = dynamic_cast<host::GameObject*>(instance);
     const bool awaited = std::exchange(overlay.loading, false);
     if (!awaited || !object) {
@@ -149,7 +148,7 @@ void TerritoryMod::Load(Overlay& overlay, const std::string& name, LoadPriority 
     overlay.object = object;
     overlay.binding = object->GetComponent<MiniMapBinding>();
     if (!overlay.binding) D::Error("[TerritoryMod] {0} has no MiniMapBinding", name);
-    (this->*loaded)();
+    OnLoaded(overlay);
   };
   Facade::Assets::GetInstanceAsset(name, take, priority);
 }
@@ -168,24 +167,14 @@ void TerritoryMod::GameConfigInitComplete() {
   if (const auto& profile = Velkin::BigSceneFx::MapLodProfiles::Default) ShowMinimapDistance = profile->ShowMiniMapDistance;
   for (size_t i = 0; i < miniMapMasks.size(); ++i) Fetch(Format("miniMap_mask{0}.png", i + 1), miniMapMasks[i]);
   Fetch("SpriteDefaultMat.mat", spriteDefaultmat);
-  Load(far_, MinimapLodMeshPrefabName, LoadPriority::Low, &TerritoryMod::OnFarLoaded);
+  Load(far_, MinimapLodMeshPrefabName, LoadPriority::Low);
 }
 
-void TerritoryMod::OnFarLoaded() {
-  if (inLoadingdMapCityMesh) ShowOverlay();
-  else far_.Show(false);
-  SynCityColorAndState(false, false, true);
-}
-
-void TerritoryMod::OnNearLoaded() {
-  ShowOverlay();
-  SynCityColorAndState(false, true, false);
-}
-
-void TerritoryMod::OnSpriteLoaded() {
-  if (GameState::HomeState() == EHomeState::OutHome) ShowOverlay();
-  else sprite_.Show(false);
-  SynCityColorAndState(true, false, false);
+void TerritoryMod::OnLoaded(const Overlay& overlay) {
+  const bool isMiniMap = &overlay == &sprite_;
+  if (isMiniMap && GameState::HomeState() != EHomeState::OutHome) overlay.Show(false);  // he has gone home meanwhile
+  else ShowOverlay();
+  SynCityColorAndState(isMiniMap, &overlay == &near_, &overlay == &far_);
 }
 
 void TerritoryMod::StopWatching() {
@@ -193,21 +182,20 @@ void TerritoryMod::StopWatching() {
   ViewDistWatcher::Inst().UnRegisterEventHandler(watchedLodDist_, {this, &TerritoryMod::OnMapViewLodChange});
 }
 
-// Again for each map: the last one's watchers went with it.
+// Again for each map: the last one's watchers went with it. One that stands since the last login has told them all already, and
+// tells it now.
 void TerritoryMod::Watch() {
   if (!inLoadingdMapCityMesh) return;
   StopWatching();
   watchedMinimapDist_ = ShowMinimapDistance;
   watchedLodDist_ = BigSceneUtils::GetViewLodDist(2);
-  ViewDistWatcher::Inst().RegisterEventHandler(watchedMinimapDist_, {this, &TerritoryMod::OnCheckMinimapShowState}, false);
-  ViewDistWatcher::Inst().RegisterEventHandler(watchedLodDist_, {this, &TerritoryMod::OnMapViewLodChange}, false);
+  ViewDistWatcher::Inst().RegisterEventHandler(watchedMinimapDist_, {this, &TerritoryMod::OnCheckMinimapShowState}, true);
+  ViewDistWatcher::Inst().RegisterEventHandler(watchedLodDist_, {this, &TerritoryMod::OnMapViewLodChange}, true);
 }
 
 void TerritoryMod::EnterOrOutHome(bool flag) {
   if (!flag || std::exchange(inLoadingdMapCityMesh, true)) return;
   Watch();
-  // A map that stands since the last login has told its watchers all already.
-  if (MapModMain::Inst().IsLoaded) ShowOverlay();
   if (!near_.binding) CheckResourceLoaderIsBusy();
 }
 
@@ -215,14 +203,14 @@ void TerritoryMod::CheckResourceLoaderIsBusy() {
   auto* resources = Velkin::Resources::TheResources();
   if (resources && std::ranges::max(resources->LoaderBusyInfo()) > 4)
     VlkGame::TimerMod::SetTimeout({this, &TerritoryMod::CheckResourceLoaderIsBusy}, 5);
-  else Load(near_, MinimapMeshPrefabName, LoadPriority::HighPrior, &TerritoryMod::OnNearLoaded);
+  else Load(near_, MinimapMeshPrefabName, LoadPriority::HighPrior);
 }
 
 void TerritoryMod::OnCheckMinimapShowState(int state, float, bool) {
   if (!openCityMeshRegion) return;
   showMiniMapInfo = state == 1;
   ShowOverlay();
-  if (showMiniMapInfo) Load(sprite_, MinimapPrefabName, LoadPriority::HighPrior, &TerritoryMod::OnSpriteLoaded);
+  if (showMiniMapInfo) Load(sprite_, MinimapPrefabName, LoadPriority::HighPrior);
 }
 
 void TerritoryMod::OnMapViewLodChange(int, float, bool) {
@@ -232,9 +220,10 @@ void TerritoryMod::OnMapViewLodChange(int, float, bool) {
 void TerritoryMod::ShowOverlay() {
   const bool isFar = ViewDistWatcher::Inst().CurrentViewDist() > BigSceneUtils::GetViewLodDist(2);
   host::Shader::Globals().SetFloat("Global_ColorOP", isFar ? FarlineEdge : NearlineEdge);
-  // The lands stay until the mini-map has come.
-  const Overlay& suits = showMiniMapInfo && sprite_.object ? sprite_ : isFar || !near_.object ? far_ : near_;
-  for (const Overlay* overlay : {&sprite_, &near_, &far_}) overlay->Show(openCityMeshRegion && overlay == &suits);
+  const Overlay* suits = isFar || !near_.object ? &far_ : &near_;
+  if (showMiniMapInfo && sprite_.object) suits = &sprite_;
+  if (!openCityMeshRegion || !inLoadingdMapCityMesh) suits = nullptr;
+  for (const Overlay* overlay : {&sprite_, &near_, &far_}) overlay->Show(overlay == suits);
 }
 
 void TerritoryMod::SetMapCityRegionVisible(bool state) {

@@ -64,15 +64,13 @@ class TerritoryMod : public VlkGame::VlkModule {
   void AlncInfoChangeRefrshCityFlag();
   const std::vector<Velkin::BigSceneFx::Content*>& Showing(const Velkin::BigSceneFx::Layer* layer);
 
-  void Load(Overlay& overlay, const std::string& name, Velkin::Resources::LoadPriority priority, void (TerritoryMod::*loaded)());
+  void Load(Overlay& overlay, const std::string& name, Velkin::Resources::LoadPriority priority);
+  void OnLoaded(const Overlay& overlay);
   template <class T>
   void Fetch(const std::string& name, Ref<T>& field);
-  void OnSpriteLoaded();
-  void OnNearLoaded();
-  void OnFarLoaded();
   void Watch();
   void StopWatching();
-  void ShowOverlay();  // the one that suits the distance, and hides the others
+  void ShowOverlay();  // the one that suits the distance and has come; the others hide
   void Paint(const Overlay& overlay, const std::string& id, const Color& color);
 
   Overlay sprite_, near_, far_;

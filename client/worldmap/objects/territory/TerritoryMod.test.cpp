@@ -5,7 +5,9 @@
 #include "facade/BigScene.h"
 #include "facade/Game.h"
 #include "facade/Territory.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 
@@ -121,6 +123,24 @@ TEST_F(Overlays, TheNextLoginBeginsWhiteAndWatchesOnce) {
 
   Facade::Territory::SetCityColorAndState(61'400'001, 1, 0);
   EXPECT_TRUE(Logged("Get Mesh 6 Info Error"));
+
+  // He leaves the next map from afar. The one after that begins near the ground, where a page watches the same distance.
+  Zoom(400);
+  FinishLoads();
+  ASSERT_EQ(Showing(), "HMapMiniMap");
+  TerritoryMod::Inst().SetMapCitySpriteColor("5", {1, 0, 0, 1}, {1, 0, 0, 1}, 0);  // by the studio itself
+  host::Material* red = Land("HMapMiniMap")->SharedMaterial();
+  TerritoryMod::Inst().Clear(ClearMode::ForLogin);
+  EXPECT_NE(Land("HMapMiniMap")->SharedMaterial(), red);
+  map->UnloadBigScene();
+  Frames(2);
+  Enter();
+  Zoom(30);
+  module.AddViewDistThresholdEventHandler(TerritoryMod::ShowMinimapDistance, [](int, float, bool) {});
+  Frames(2);
+  Facade::Game::EnterOrOutHome(true);
+  EXPECT_EQ(Showing(), "HMapRegionMesh");
+  log.Take();  // the maps have no cities
 }
 
 }  // namespace
