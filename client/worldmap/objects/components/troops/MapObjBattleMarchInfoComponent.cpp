@@ -8,26 +8,15 @@
 
 namespace SlgGame {
 
-void MapObjBattleMarchInfoComponent::SynAllianceId(std::span<const int64_t> ids) {
-  int64_t mine = PlayerBaseDataMain::Inst().AllianceId;
-  inAlliance_ = mine >= 1 && std::ranges::count(ids, mine);
-}
+void MapObjBattleMarchInfoComponent::SynAllianceId(std::span<const int64_t> ids) { alliances_.assign(ids.begin(), ids.end()); }
 
 void MapObjBattleMarchInfoComponent::SynPlayerId(std::span<const int64_t> ids) {
   inPlayerList_ = std::ranges::count(ids, PlayerBaseDataMain::Inst().PlayerId);
 }
 
 bool MapObjBattleMarchInfoComponent::IsCare() const {
-  return inAlliance_ || inPlayerList_ || Owner->IsMy() || Owner->IsMyAlliance();
-}
-
-void MapObjBattleMarchInfoComponent::StoreCount(int32_t& field, int32_t count) {
-  if (IsCare()) {
-    Store(field, count, Bit::MapBattleObjMarchInfoChanged);
-  } else if (field >= 1) {
-    atkCount_ = defCount_ = 0;
-    _dirty |= Bit::MapBattleObjMarchInfoChanged;
-  }
+  const int64_t mine = PlayerBaseDataMain::Inst().AllianceId;
+  return inPlayerList_ || (mine >= 1 && std::ranges::count(alliances_, mine)) || Owner->IsMy() || Owner->IsMyAlliance();
 }
 
 void MapObjBattleMarchInfoComponent::LoadData(const Message::MapObjectHead& head) {
@@ -41,13 +30,17 @@ void MapObjBattleMarchInfoComponent::LoadData(const Message::MapObjectHead& head
 
 void MapObjBattleMarchInfoComponent::Clear() {
   atkCount_ = defCount_ = goingAtkCount_ = 0;
-  inBattle_ = expandBattle_ = inAlliance_ = inPlayerList_ = false;
+  told_ = {};
+  inBattle_ = expandBattle_ = inPlayerList_ = false;
+  alliances_.clear();
   CanShowBoomEffect = true;
   _dirty &= ~Bit::GoingAtkCountChanged;
 }
 
 void MapObjBattleMarchInfoComponent::OnRefreshEvent(uint64_t& mask) {
-  if (IsBattleStateDirty()) mask |= Bit::MapBattleObjMarchInfoChanged;
+  // Also where the player has joined an alliance, or left it.
+  if (IsDirty() || IsBattleStateDirty()) mask |= Bit::MapBattleObjMarchInfoChanged;
+  told_ = {AtkCount(), DefCount()};
   IMapObjDataComponent::OnRefreshEvent(mask);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+#include <vector>
 
 #include "worldmap/objects/model/IMapObjDataComponent.h"
 
@@ -16,22 +17,22 @@ class MapObjBattleMarchInfoComponent : public IMapObjDataComponent {
 
   bool CanShowBoomEffect = true;  // once in each battle
 
-  // Who is marching. Set these before the counts.
+  // Who is marching.
   void SynAllianceId(std::span<const int64_t> ids);
   void SynPlayerId(std::span<const int64_t> ids);
   bool IsCare() const;
 
-  int32_t AtkCount() const { return atkCount_; }
-  void AtkCount(int32_t count) { StoreCount(atkCount_, count); }
-  int32_t DefCount() const { return defCount_; }
-  void DefCount(int32_t count) { StoreCount(defCount_, count); }
+  int32_t AtkCount() const { return IsCare() ? atkCount_ : 0; }
+  void AtkCount(int32_t count) { atkCount_ = count; }
+  int32_t DefCount() const { return IsCare() ? defCount_ : 0; }
+  void DefCount(int32_t count) { defCount_ = count; }
   int32_t GoingAtkCount() const { return goingAtkCount_; }
   void GoingAtkCount(int32_t count) { Store(goingAtkCount_, count, Bit::GoingAtkCountChanged); }
   bool InBattle() const { return inBattle_; }
   void InBattle(bool inBattle) { Store(inBattle_, inBattle, Bit::MapBattleObjBattleStateChanged); }
   bool ExpandBattle() const { return expandBattle_; }
   void ExpandBattle(bool expanded) { Store(expandBattle_, expanded, Bit::MapBattleObjBattleStateChanged); }
-  bool IsDirty() const { return Pending(Bit::MapBattleObjMarchInfoChanged); }
+  bool IsDirty() const { return told_ != std::pair(AtkCount(), DefCount()); }
   bool IsBattleStateDirty() const { return Pending(Bit::MapBattleObjBattleStateChanged); }
 
   // All that a record's head has for it, but GoingAtkCount.
@@ -41,10 +42,10 @@ class MapObjBattleMarchInfoComponent : public IMapObjDataComponent {
   void OnRefreshEvent(uint64_t& mask) override;
 
  private:
-  void StoreCount(int32_t& field, int32_t count);
-
   int32_t atkCount_ = 0, defCount_ = 0, goingAtkCount_ = 0;
-  bool inBattle_ = false, expandBattle_ = false, inAlliance_ = false, inPlayerList_ = false;
+  std::pair<int32_t, int32_t> told_;  // the counts at the last refresh
+  bool inBattle_ = false, expandBattle_ = false, inPlayerList_ = false;
+  std::vector<int64_t> alliances_;
 };
 
 }  // namespace SlgGame
