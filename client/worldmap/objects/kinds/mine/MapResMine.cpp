@@ -69,7 +69,7 @@ bool MapResMine::LoadMine(const Message::MapObjectMine& mine) {
   if (mine.HasAllianceName()) _playerInfoData->AllianceInfo->AllianceName(mine.AllianceName());
 
   if (mine.HasMarchObjId() && mine.MarchObjId() != MarchObjId()) {
-    MapObjMgrMod::Inst().AddOrRemoveResMine(MarchObjId(), mine.MarchObjId(), this);
+    MapObjMgrMod::Inst().AddOrRemoveResMine(MarchStillHere(), mine.MarchObjId(), this);
     info.MarchObjId(mine.MarchObjId());
     if (Facade::ResMine::OnRefreshTips) Steps.NextFrame([this] { Facade::ResMine::OnRefreshTips(this); });
   }
@@ -83,9 +83,13 @@ bool MapResMine::LoadMine(const Message::MapObjectMine& mine) {
   return true;
 }
 
+int64_t MapResMine::MarchStillHere() const {
+  return MapObjMgrMod::Inst().GetResMineByArmyId(MarchObjId()) == this ? MarchObjId() : 0;
+}
+
 void MapResMine::OnRemove() {
   MapBuildBattle::OnRemove();
-  MapObjMgrMod::Inst().AddOrRemoveResMine(MarchObjId(), 0, this);
+  MapObjMgrMod::Inst().AddOrRemoveResMine(MarchStillHere(), 0, this);
 }
 
 void MapResMine::ShowBoomEffect(bool show) {

@@ -63,6 +63,7 @@ class MapResMine : public MapBuildBattle {
 
  private:
   bool LoadMine(const Message::MapObjectMine& mine);
+  int64_t MarchStillHere() const;    // 0 where its march is known to gather at another mine by now
   double GatheredSinceSync() const;  // in whole seconds
 
   MapObjPlayerInfoComponent* const _playerInfoData;

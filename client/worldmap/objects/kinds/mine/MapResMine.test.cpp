@@ -135,7 +135,15 @@ TEST_F(MineTest, FollowsItsGatherer) {
   Change(record);
   EXPECT_EQ(mine->CalcCollect(remain, time, text, false, 2), 0);
   EXPECT_EQ(time, 0);
-  registry.RemoveMapObj(kMine);
+
+  // It gathers elsewhere by now. That this mine is empty is told later, when the player looks back at it.
+  auto next = Mine(201, kMine + 1, 4);
+  next->Mine()->MarchObjId(200'007);
+  Show(next);
+  part.MarchObjId(0);
+  Change(record);
+  EXPECT_EQ(registry.GetResMineByArmyId(200'007), registry.GetMapObj(kMine + 1));
+  registry.RemoveMapObj(kMine + 1);
   EXPECT_EQ(registry.GetResMineByArmyId(200'007), nullptr);
 }
 
