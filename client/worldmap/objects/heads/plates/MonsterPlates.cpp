@@ -66,14 +66,14 @@ void MonsterLevelPlate::BindLevel(std::string_view id) {
   if (_Level->Widget()) levelSize_ = _Level->Widget()->SizeDelta();
 }
 
-void MonsterLevelPlate::ShowLevel(uint64_t dataDirtyMask) {
+void MonsterLevelPlate::ShowLevel() {
   if (const auto* row = _mapMonster->MonsterTemplateCfg()) {
     _Level->Visible(row->IsShowLv);
     UIUtils::SetLabelColorByStr(*_Level, std::string(row->LvColor));
     if (_Level->Widget()) _Level->Widget()->SizeDelta(SizeIn(row->LodIconSize).value_or(levelSize_));
     _imgLodIcon->Show(row->smallAsset);
   }
-  if (dataDirtyMask & Bit::LevelChanged) _Level->Text(host::ToText(_mapMonster->Level()));
+  _Level->Text(host::ToText(_mapMonster->Level()));
 }
 
 void MonsterLevelPlate::ShowName() {
@@ -128,7 +128,7 @@ void UI3DHeadMonsterName::OnRefresh(uint64_t dataDirtyMask) {
   FollowOffset = Vec3(0, -0.5f * float(_mapMonster->ModelHeight()), 0);
   eMonsterType kind = _mapMonster->MonsterType();
   _imgBossBg->Visible(kind == Type_GVECall || kind == Type_GVERefresh || kind == Type_Boss || kind == Type_WorldBoss);
-  ShowLevel(dataDirtyMask);
+  ShowLevel();
   showNameRoot = HasNameBoard();
   nameRoot->Visible(showNameRoot && !far_);
   if (showNameRoot) ShowName();
@@ -172,7 +172,7 @@ void UI3DHeadMonsterNameCityBoss::OnShow(const std::any& param) {
 void UI3DHeadMonsterNameCityBoss::OnRefresh(uint64_t dataDirtyMask) {
   MonsterLevelPlate::OnRefresh(dataDirtyMask);
   if (!_mapMonster) return;
-  ShowLevel(dataDirtyMask);
+  ShowLevel();
   ShowName();
   if (dataDirtyMask & Bit::MapMonsterHpCountChanged) ShowLife();
 }
@@ -237,6 +237,7 @@ void UI3DHeadMonsterBossInvadeRally::OnShow(const std::any& param) {
   UntilHide({this, [this] {
                _Time_txt->Stop();
                ImgBackTime->SetVisible(false);
+               _ImgBackProtect->SetVisible(false);
              }});
   _TxtProtect->SetLanguageKey("Boss_Stage4_Panel_Enemy_Status1");
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "worldmap/objects/heads/MapHeadWidget.h"
-#include "worldmap/objects/heads/plates/RowImage.h"
+#include "worldmap/objects/heads/RowImage.h"
 
 namespace SlgGame {
 
@@ -20,7 +20,7 @@ class MonsterPlate : public MapHeadWidget {
 class MonsterLevelPlate : public MonsterPlate {
  protected:
   void BindLevel(std::string_view id);
-  void ShowLevel(uint64_t dataDirtyMask);
+  void ShowLevel();
   void ShowName();
   void ShowLife();
   bool HasLifebar() const;

@@ -13,9 +13,11 @@
 #include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 
@@ -164,6 +166,11 @@ bool MapCastle::LoadData(const Message::AlncSimpleCastle& entry, int64_t allianc
 void MapCastle::OnRefreshEvent(uint64_t& mask) {
   MapBuildBattle::OnRefreshEvent(mask);
   if (!IsMy()) return;
+  if (mask & DataRefreshedBitFlag::LevelChanged) {
+    const auto& objects = MapObjMgrMod::Inst().AllMapObjs();
+    for (int slot = 0; slot < objects.IndexedListCount(); ++slot)
+      if (auto* monster = dynamic_cast<MapMonster*>(objects[slot])) monster->FollowCastle();
+  }
   if (mask & DataRefreshedBitFlag::StateChanged) {
     Facade::Castle::OnMyCastleFired(IsFire());
     Facade::Castle::OnMyCastleProtected(IsProtect());

@@ -72,14 +72,14 @@ bool MapMonster::LoadData(const MapObject& record) {
   return true;
 }
 
-bool MapMonster::LoadTemplate(int32_t templateId, bool& skin) {
+bool MapMonster::LoadTemplate(int32_t templateId) {
   if (node && templateId != _basicesData->MonsterTabId()) RemoveNode(false);  // it shows anew, as another monster would
   _basicesData->MonsterTabId(templateId);
   const TableMain::TableMonster_Template* row = MonsterTemplateCfg();
   if (!row) return D::Error("TableMonster_Template id = {0} Config is null", templateId), false;
   type_ = eMonsterType(row->Type);
-  const bool woreSkin = std::exchange(InChangeSkin, skin = skin && Is(Type_Boss, Type_BountyBoss));
-  if (skin) _basicesData->ChangeSkinMonsterTemplate();
+  const bool woreSkin = std::exchange(InChangeSkin, SkinsAreOn() && Is(Type_Boss, Type_BountyBoss));
+  if (InChangeSkin) _basicesData->ChangeSkinMonsterTemplate();
   else if (woreSkin) _basicesData->RevertMonsterCfg();
   _radius = row->ArmyRadius;
   const bool sized = row->ModelSize.size() >= 2;
@@ -101,8 +101,7 @@ void MapMonster::LoadShownHp(const DMonsterHP& shown) {
 
 bool MapMonster::LoadData(const MapObjectMonster& m) {
   MapMonsterBasicesComponent& basics = *_basicesData;
-  bool skin = SkinsAreOn();
-  if (m.HasMonsterTabId() && !LoadTemplate(m.MonsterTabId(), skin)) return false;
+  if (m.HasMonsterTabId() && !LoadTemplate(m.MonsterTabId())) return false;
 
   if (m.BattlePlayerInfo()) _battleStateData->RcvPlayerInfo(*m.BattlePlayerInfo());
   if (m.HasMinLv()) basics.MinLevel(m.MinLv());
@@ -115,10 +114,7 @@ bool MapMonster::LoadData(const MapObjectMonster& m) {
   if (m.HasState()) basics.MonsterState(m.State());
   if (m.HasStatus()) MarchState(m.Status());
   if (Is(Type_CityKeeper, Type_CityBoss)) ShowInLayer(13);
-  if (basics.SetMonsterDeploy()) {
-    if (skin) basics.ChangeSkinMonsterDeployCfg();
-    SetUpSoldiers();
-  }
+  Deploy();
 
   if (m.Debug()) LoadData(*m.Debug());
   if (m.RouteInfo() && CanMove()) LoadData(*m.RouteInfo());
@@ -127,6 +123,18 @@ bool MapMonster::LoadData(const MapObjectMonster& m) {
   basics.FCMonsterData.MegreFrom(m.MapCity());
   basics.WormP2MonsterData.MegreFrom(m.WormActP2Monster());
   return true;
+}
+
+void MapMonster::Deploy() {
+  if (!_basicesData->SetMonsterDeploy()) return;
+  if (InChangeSkin) _basicesData->ChangeSkinMonsterDeployCfg();
+  SetUpSoldiers();
+}
+
+void MapMonster::FollowCastle() {
+  if (_basicesData->CalcLevel() == Level()) return;
+  Deploy();
+  RefreshData(true, DataRefreshedBitFlag::LevelChanged);
 }
 
 void MapMonster::SetUpSoldiers() {

@@ -45,6 +45,7 @@ class MapMonster : public MapTeam, public IMapBattleMarch {
   std::string Icon() const;
   int32_t MonsterRecommendPower() const;
   int32_t Level() const override { return _basicesData->Level; }
+  void FollowCastle();  // the player's, which has grown
   int32_t ModelWidth() const override { return width_; }
   int32_t ModelHeight() const override { return height_; }
   float BoundRadius() const override { return float(width_) / 2; }
@@ -144,8 +145,9 @@ class MapMonster : public MapTeam, public IMapBattleMarch {
   std::string GetDebugString(bool isDetail) const override;
 
  private:
-  bool LoadTemplate(int32_t templateId, bool& skin);
+  bool LoadTemplate(int32_t templateId);
   void LoadShownHp(const Message::DMonsterHP& shown);
+  void Deploy();
   void SetUpSoldiers();
   void Remove();
 

@@ -58,6 +58,11 @@ TEST_F(MonsterTest, ItsLevelComesAsNearToThePlayersAsItMay) {
     Change(record);
     EXPECT_EQ(registry.GetMapObj<MapMonster>(kMonster)->MonsterDeployId(), 100 + level);
   }
+  record->Monster()->MinLv(1);
+  Change(record);
+  own->Castle()->Lv(1);
+  Change(own);
+  EXPECT_EQ(registry.GetMapObj<MapMonster>(kMonster)->MonsterDeployId(), 101) << "it follows the castle at once";
 }
 
 TEST_F(MonsterTest, ItsArmyShowsFromNearAndMakesWayForABattleOnItsGround) {
