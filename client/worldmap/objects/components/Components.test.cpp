@@ -375,6 +375,12 @@ TEST_F(Components, AttackersAreCountedOnlyWhereThePlayerIsConcerned) {
     marches.LoadData(*head);
     EXPECT_EQ(std::tuple(marches.AtkCount(), marches.DefCount(), Changes(marches)), std::tuple(count, count / 2, mask));
   }
+  head->GoingAllianceIdList({7});
+  marches.LoadData(*head);
+  for (int64_t joined : {7, 0}) {
+    PlayerBaseDataMain::Inst().AllianceId = joined;
+    EXPECT_EQ(std::pair(Changes(marches), marches.AtkCount()), std::pair(Bit::MapBattleObjMarchInfoChanged, joined ? 2 : 0));
+  }
   marches.InBattle(true);
   EXPECT_EQ(Changes(marches), Bit::MapBattleObjMarchInfoChanged | Bit::MapBattleObjBattleStateChanged);
 }
@@ -463,6 +469,8 @@ TEST_F(Components, AMechaIsShownWithWhatItWearsNow) {
   units.SetMechaId({"steel", {"club", "body"}}, 1);
   EXPECT_EQ(units.MechaUnitList()[0]->HMarchSkill, "chop");
   EXPECT_EQ(units.MechaUnitList().at(1)->formationPosition, ::ECS::Zarn::EFormationPosition::Mecha_Second);
+  units.KeepMechas(1);
+  EXPECT_EQ(units.MechaUnitList().size(), 1u);
 }
 
 TEST_F(Components, AnActionCountsOnlyWhenItIsWhole) {

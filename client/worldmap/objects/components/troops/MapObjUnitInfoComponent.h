@@ -17,6 +17,10 @@ class MapObjUnitInfoComponent : public IMapObjDataComponent {
   // Both answer false where nothing changed, and else whether there is a vehicle.
   bool SetUnitId(int32_t unitId, FightShared::EUnitType type);
   bool SetMechaId(const MechaInfo& mecha, size_t index);
+  void KeepMechas(size_t most) {  // the others have fallen
+    mechas_.resize(std::min(mechas_.size(), most));
+    mechaUnits_.resize(std::min(mechaUnits_.size(), most));
+  }
 
   void Clear() override {
     unitId_ = 0;

@@ -107,6 +107,7 @@ void MapCommonMarch::LoadRally(const Message::DHMarchJoinRallyInfo& rally) {
 void MapCommonMarch::LoadPurpose(const Message::MapObjectHMarch& march) {
   auto ride = [&](int32_t model) { _unitInfoData->SetUnitId(model, FightShared::EUnitType::Car); };
   auto takeMechas = [&] {
+    _unitInfoData->KeepMechas(MarchMechaList().size());
     for (size_t i = 0; i < MarchMechaList().size(); ++i) _unitInfoData->SetMechaId(MarchMechaList()[i], i);
   };
   switch (_hMarchType) {
