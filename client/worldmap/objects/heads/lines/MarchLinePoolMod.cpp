@@ -74,6 +74,7 @@ void Handle::Init(host::GameObject* instance) {
     VlkGame::D::Error("[LineRenderHandle.Init] not found a linerenderer!");
     return Facade::Assets::ReleaseInstanceAsset(ResName, instance);
   }
+  template_ = {_lineRender->StartColor(), _lineRender->EndColor(), _lineRender->StartWidth(), _lineRender->EndWidth()};
   if (auto points = std::exchange(_posCache, {})) SetPositions(*points);
   if (_width > 0) SetWidth(_width);
   if (auto color = std::exchange(_colorCache, {})) SetColor(*color);
@@ -104,14 +105,20 @@ void Handle::UpdateEndPos(Vec3 pos, bool updateHeight) {
   if (_lineRender && _lineRender->PositionCount() >= 2) SetPoint(_lineRender->PositionCount() - 1, pos, updateHeight);
 }
 
+host::Material* Handle::OwnMaterial() {
+  host::Material* material = _lineRender ? _lineRender->Material() : nullptr;
+  if (material && !template_.material) template_.material = *material;
+  return material;
+}
+
 void Handle::SetTextureScale(float scale, bool clamp) {
-  if (host::Material* material = _lineRender ? _lineRender->Material() : nullptr)
+  if (host::Material* material = OwnMaterial())
     material->SetTextureScale("_BaseMap", {clamp ? std::clamp(scale, 0.0f, 1.0f) : scale, 1});
 }
 
 void Handle::SetUSpeed(float uSpeed) {
   static const host::PropertyId USpeedProperty("_USpeed");
-  if (host::Material* material = _lineRender ? _lineRender->Material() : nullptr) material->SetFloat(USpeedProperty, uSpeed);
+  if (host::Material* material = OwnMaterial()) material->SetFloat(USpeedProperty, uSpeed);
 }
 
 void Handle::SetWidth(float width) {
@@ -141,8 +148,19 @@ void Handle::SetName(const std::string& name) {
   else _name = name;
 }
 
+void Handle::LookAsInTemplate() {
+  if (!_lineRender) return;
+  _lineRender->StartColor(template_.startColor);
+  _lineRender->EndColor(template_.endColor);
+  _lineRender->StartWidth(template_.startWidth);
+  _lineRender->EndWidth(template_.endWidth);
+  if (auto material = std::exchange(template_.material, {}))
+    static_cast<host::PropertyBlock&>(*_lineRender->Material()) = *material;
+}
+
 void Handle::Release() {
   SetActive(false);
+  LookAsInTemplate();
   _posCache.reset();
   _colorCache.reset();
   _name.clear();
@@ -153,6 +171,7 @@ void Handle::Release() {
 }
 
 void Handle::Destroy() {
+  LookAsInTemplate();  // the instance may serve again, too
   if (_lineRender) Facade::Assets::ReleaseInstanceAsset(ResName, _lineRender->gameObject());
   _lineRender = nullptr;
   ResName.clear();

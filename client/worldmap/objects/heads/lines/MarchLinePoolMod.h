@@ -5,12 +5,13 @@
 #include <vector>
 
 #include "engine/core/VlkModule.h"
-#include "host/base/Ref.h"
+#include "host/draw/PropertyBlock.h"
 #include "worldmap/objects/heads/lines/IMarchLineHandle.h"
 
 namespace host {
 class GameObject;
 class LineRenderer;
+class Material;
 class Transform;
 }  // namespace host
 
@@ -41,8 +42,15 @@ class MarchLinePoolMod : public VlkGame::VlkModule {
     friend class MarchLinePoolMod;
     void LoadRes();
     void SetPoint(int index, Vec3 pos, bool updateHeight);
+    host::Material* OwnMaterial();
+    void LookAsInTemplate();
 
     Ref<host::LineRenderer> _lineRender;
+    struct {
+      host::Color startColor, endColor;
+      float startWidth = 1, endWidth = 1;
+      std::optional<host::PropertyBlock> material;  // where the line has changed its own
+    } template_;
     // What waits for the renderer.
     std::optional<host::Color> _colorCache;
     float _width = -1;

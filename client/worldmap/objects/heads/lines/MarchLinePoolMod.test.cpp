@@ -40,6 +40,7 @@ TEST_F(Lines, WhatIsSetWhileItLoadsHoldsAndTheNextLineIsTheSame) {
   EXPECT_FALSE(drawn->gameObject()->ActiveSelf());
   EXPECT_EQ(pool.GetLine("Line.prefab"), line);
   EXPECT_TRUE(drawn->gameObject()->ActiveSelf());
+  EXPECT_TRUE(drawn->StartWidth() == 1 && drawn->EndColor() == host::Color()) << "as in the template";
   line->SetPositions(Vec3(1, 0, 0), Vec3(2, 0, 0));
   EXPECT_FLOAT_EQ(drawn->Positions().front().y, 105.1f) << "on the ground, unlike the line before";
   EXPECT_NE(pool.GetLine("Line.prefab"), line);
