@@ -40,7 +40,10 @@ void GameSceneUIBase::OnResLoaded(const std::string& name, host::Object* asset) 
 
   instance->transform()->Parent(Parent, false);
   if (Layer != 0) CommonUtil::SetLayer(instance, Layer, true);
+  const bool placedByHand = std::exchange(isSkipUpdatePos, false);
   Init(instance);
+  placesItself_ = isSkipUpdatePos;
+  isSkipUpdatePos |= placedByHand;
   if (LogicHandler) LogicHandler->AddComponent(shared_from_this());
   if (IsFree) HideMethod();
   else ShowAndRefresh(kAllDirty);

@@ -31,8 +31,8 @@ class GameSceneUIBase : public VlkGame::GameSceneUIComponent {
   static Vec3 HidePosition;
 
   E3DUIState State = E3DUIState::None;
-  bool isSkipUpdatePos = false;
-  bool ECSUpdate = false;  // the army's systems place it
+  bool isSkipUpdatePos = false;  // for this owner; of each where OnInit says so
+  bool ECSUpdate = false;        // the army's systems place it
   bool SmoothFollowTarget = false;
   bool IsInHomeUI = false, DisenableHomeState = false;  // as its root says
   Vec3 FollowOffset{0};
@@ -125,6 +125,7 @@ class GameSceneUIBase : public VlkGame::GameSceneUIComponent {
   Vec3 _followPosition{0}, _lastFollowOffset{0}, _lastFillPosition{0};
   bool parked_ = true;  // it needs a place even if what it follows hasn't moved
   bool timed_ = false;
+  bool placesItself_ = false;  // whoever follows
 };
 
 // Follows its target only to the left and right.

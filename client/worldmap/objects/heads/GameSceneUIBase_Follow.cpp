@@ -45,7 +45,8 @@ void GameSceneUIBase::ClearFollow() {
   FollowOffset = _lastFillPosition = _lastFollowOffset = Vec3(0);
   FollowEntity = {};
   EntityId = 0;
-  ECSUpdate = false;
+  ECSUpdate = SmoothFollowTarget = false;
+  isSkipUpdatePos = placesItself_;
 }
 
 bool GameSceneUIBase::FillData(SceneUICalculationData& data, bool force, int lod) {

@@ -1,6 +1,5 @@
 #include "worldmap/objects/heads/bubbles/Speech.h"
 
-#include "ui/framework/controls/GameImage.h"
 #include "ui/framework/controls/GameLabel.h"
 
 namespace SlgGame {
@@ -38,7 +37,7 @@ void UI3DHeadMirrorDialog::OnShow(const std::any& param) {
 void UI3DHeadMirrorDialog::SetDialogTextContent(std::string_view content, std::string_view headicon) {
   if (dialog) {
     dialog->Text(content);
-    headIcon->Sprite(headicon);
+    headIcon->Show(headicon);
   } else {
     cacheShowInfo = content;
     cacheHeadIcon = headicon;

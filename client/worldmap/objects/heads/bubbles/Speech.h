@@ -1,6 +1,7 @@
 #pragma once
 // What an object says. A text that is set while the bubble loads shows when it has come.
 #include "worldmap/objects/heads/MapHeadWidget.h"
+#include "worldmap/objects/heads/RowImage.h"
 
 namespace SlgGame {
 
@@ -24,7 +25,7 @@ class UI3DHeadMirrorDialog : public MapHeadWidget {
 
  private:
   Label dialog;
-  Image headIcon;
+  Ptr<RowImage> headIcon;
   std::string cacheShowInfo, cacheHeadIcon;
 };
 

@@ -143,12 +143,12 @@ void UI3DHeadCityCenter::ShowContest(const MapCity& city, const War& war) {
                : "";
   };
   switch (city.SubState()) {
-    case kBoss:
+    case kBoss: {
+      const auto* boss = row ? TableMain::TableMonster_Template::Get(row->BossDeployId / 100) : nullptr;
       block_ = m_Boss_OLD;
       m_TxtBoss_OLD->Text(Lang::Get("FamousCity_3DInteraction_BossStage"));
-      if (const auto* boss = row ? TableMain::TableMonster_Template::Get(row->BossDeployId / 100) : nullptr)
-        m_ImgBoss_OLD->Sprite(boss->icon);
-      return;
+      return m_ImgBoss_OLD->Show(boss ? std::string_view(boss->icon) : "");
+    }
     case kPower: {
       int needed = row ? row->NeedPower : 0;
       block_ = m_Power;

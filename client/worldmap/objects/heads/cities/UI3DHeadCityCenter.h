@@ -1,4 +1,5 @@
 #pragma once
+#include "worldmap/objects/heads/RowImage.h"
 #include "worldmap/objects/heads/cities/CityPanel.h"
 
 namespace SlgGame {
@@ -35,7 +36,8 @@ class UI3DHeadCityCenter : public CityPanel {
   Label m_TxtOccupy, m_Txt_BlackList, m_TxtBoss_OLD, m_TxtPower, m_TxtDef, m_TxtLv;
   Button m_BtnHelp;
   CountDown m_TxtTime, m_TxtPowerTime, m_TxtDefTime;
-  Image m_ImgBoss_OLD, m_Imgpower, m_Imgdef, m_ImgBackLv, m_ImgMAX, m_Img_declare, m_Img_add;
+  Ptr<RowImage> m_ImgBoss_OLD;
+  Image m_Imgpower, m_Imgdef, m_ImgBackLv, m_ImgMAX, m_Img_declare, m_Img_add;
   Bar m_CommonJindutiao, m_CommonJindutiaoGreen, m_CommonJindutiaoRed;
   int64_t m_MaxSecond = 0;  // that a city must be held
   Node block_;              // the one of the four that the city's state asks for

@@ -3,11 +3,10 @@
 #include "config/tables/TableAlliance_Flag.h"
 #include "host/canvas/Canvas.h"
 #include "ui/framework/UILogicBase.h"
-#include "ui/framework/controls/GameImage.h"
 #include "ui/framework/media/GameUIEffect.h"
 #include "worldmap/objects/cities/banner/AllianceFlagData.h"
+#include "worldmap/objects/heads/RowImage.h"
 
-using VlkGame::GameImage;
 using VlkGame::GameUIEffect;
 
 namespace SlgGame {
@@ -20,9 +19,9 @@ constexpr int kEmblems = 2;  // their level among the rows of banners
 
 void UIAllianceFlagComponent::OnInit() {
   GameUIComponent::OnInit();
-  _imgPattern = Make<GameImage>("ImgLogPattern");
-  _imgFrame = Make<GameImage>("ImgLogFrame");
-  _imgIcon = Make<GameImage>("ImgLogIcon");
+  _imgPattern = Make<RowImage>("ImgLogPattern");
+  _imgFrame = Make<RowImage>("ImgLogFrame");
+  _imgIcon = Make<RowImage>("ImgLogIcon");
   _effectShape = TryMake<GameUIEffect>("EffectShape");
   _effHolo = TryMake<GameUIEffect>("FlagEffectNode");
   cv = gameObject->GetComponent<host::Canvas>();
@@ -55,7 +54,7 @@ void UIAllianceFlagComponent::SetData(const AllianceFlagData& flag, bool bHoloEf
 void UIAllianceFlagComponent::SetFlag(const AllianceFlagData& flag) {
   UpdateImgBgFrame(flag.BgImg(), flag.FrameImg());
   UpdateColor(flag.BgColor());
-  if (_imgIcon) _imgIcon->Sprite(flag.IconImg());
+  if (_imgIcon) _imgIcon->Show(flag.IconImg());
 }
 
 void UIAllianceFlagComponent::HideEffect() {
@@ -78,8 +77,8 @@ void UIAllianceFlagComponent::ShowHoloEffect(int layer) {
 }
 
 void UIAllianceFlagComponent::UpdateImgBgFrame(std::string_view bg, std::string_view frame) {
-  if (_imgPattern) _imgPattern->Sprite(bg);
-  if (_imgFrame) _imgFrame->Sprite(frame);
+  if (_imgPattern) _imgPattern->Show(bg);
+  if (_imgFrame) _imgFrame->Show(frame);
 }
 
 void UIAllianceFlagComponent::UpdateColor(const host::Color& color) {
@@ -87,7 +86,7 @@ void UIAllianceFlagComponent::UpdateColor(const host::Color& color) {
 }
 
 void UIAllianceFlagComponent::UpdateIcon(std::string_view sprite) {
-  if (_imgIcon) _imgIcon->Sprite(sprite);
+  if (_imgIcon) _imgIcon->Show(sprite);
   if (!_effectShape) return;
   if (_bShapeEffect) {
     auto rows = TableMain::TableAlliance_Flag::array();

@@ -5,13 +5,13 @@ namespace host {
 class Canvas;
 }
 namespace VlkGame {
-class GameImage;
 class GameUIEffect;
 }  // namespace VlkGame
 
 namespace SlgGame {
 
 class AllianceFlagData;
+class RowImage;
 
 // An alliance's banner, on a plate of the map or on any screen.
 class UIAllianceFlagComponent : public VlkGame::GameUIComponent {
@@ -35,7 +35,7 @@ class UIAllianceFlagComponent : public VlkGame::GameUIComponent {
  private:
   int ScreenOrder() const;
 
-  Ptr<VlkGame::GameImage> _imgPattern, _imgFrame, _imgIcon;
+  Ptr<RowImage> _imgPattern, _imgFrame, _imgIcon;
   Ptr<VlkGame::GameUIEffect> _effectShape, _effHolo;
   bool _bShapeEffect = false;
   Ref<host::Canvas> cv;

@@ -1,6 +1,5 @@
 #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
 
-#include "ui/framework/controls/GameImage.h"
 #include "ui/framework/controls/GameLabel.h"
 #include "worldmap/view/ActiveMap.h"
 
@@ -54,10 +53,11 @@ bool UILODCommonIcon::AboveSwitchLevel() const {
 }
 
 void UILODCommonIcon::ShowIcon(bool mini) {
-  if (!IconImage || cacheIcon.empty()) return;
+  if (!IconImage) return;
+  if (cacheIcon.empty()) return IconImage->Show("");
   mini &= !cacheMiniIcon.empty();
   Size(mini ? cacheMiniVector2 : cacheVector2);
-  IconImage->Sprite(mini ? cacheMiniIcon : cacheIcon);
+  IconImage->Show(mini ? cacheMiniIcon : cacheIcon);
 }
 
 void UILODCommonIcon::Size(const Vec2& size) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/heads/MapHeadWidget.h"
+#include "worldmap/objects/heads/RowImage.h"
 
 namespace SlgGame {
 
@@ -23,7 +24,7 @@ class UILODCommonIcon : public MapHeadWidget {
   bool AboveSwitchLevel() const;
 
   Label levelLabel;
-  Image IconImage;
+  Ptr<RowImage> IconImage;
   Node bg;
   int cacheSwitchIconViewlod = -1;
   std::string cacheIcon, cacheMiniIcon;

@@ -1,6 +1,6 @@
 #pragma once
 #include "worldmap/objects/heads/MapHeadWidget.h"
-#include "worldmap/objects/heads/plates/RowImage.h"
+#include "worldmap/objects/heads/RowImage.h"
 
 namespace SlgGame {
 

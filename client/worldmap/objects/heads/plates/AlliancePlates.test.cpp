@@ -1,5 +1,6 @@
 #include "facade/Localize.h"
 #include "game/MapObjRule.h"
+#include "ui/widgets/loading/LazyLoadImage.h"
 #include "worldmap/objects/cities/banner/AllianceFlagData.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
@@ -59,6 +60,7 @@ TEST_F(AlliancePlates, ABannersEmblemBringsItsOwnEffect) {
   }
   banner->SetData(AllianceFlagData());
   EXPECT_FALSE(node->transform()->Find("EffectShape")->gameObject()->ActiveInHierarchy()) << "of the banner before";
+  EXPECT_EQ(node->transform()->Find("ImgLogIcon")->GetComponent<VkGUI::LazyLoadImage>()->SpriteName(), "");
   host::DestroyNow(node);
 }
 

@@ -10,7 +10,6 @@
 #include "game/Profiles.h"
 #include "localization/Lang.h"
 #include "ui/framework/controls/GameCountDown.h"
-#include "ui/framework/controls/GameImage.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
@@ -73,9 +72,9 @@ void UI3DBuildingName::OnHide() {
   _objData = nullptr;
   _txtTime->Stop();
   ShowName(true);
-  _nameBg->Sprite(defaultNameBoard);
+  _nameBg->Show(defaultNameBoard);
   _imgServerNameBg->Sprite(defaultServerBoard);
-  _ImageLevelBg->Sprite(defaultLevelBoard);
+  _ImageLevelBg->Show(defaultLevelBoard);
   _serverRoot->SetVisible(false);
   m_IsShowCrossServiceRC = m_IsShowCrossServiceTargetRC = false;
 }
@@ -117,11 +116,11 @@ void UI3DBuildingName::ShowBoards(const std::string& nameBoardId, bool enemy) {
   const auto* dress = nameBoardId.empty() ? nullptr : TableMain::TableDressUp::Get(nameBoardId);
   if (!dress) _imgMiddle->SetVisible(false);
   if (dress && !(enemy && dress->CanBeCovered)) {
-    _nameBg->Sprite(dress->showResource);
-    _ImageLevelBg->Sprite(dress->icon2);
+    _nameBg->Show(dress->showResource);
+    _ImageLevelBg->Show(dress->icon2);
   } else {
-    _nameBg->Sprite(enemy ? defaultCrossNameBoard : defaultNameBoard);
-    _ImageLevelBg->Sprite(enemy ? defaultCrossLevelBoard : defaultLevelBoard);
+    _nameBg->Show(enemy ? defaultCrossNameBoard : defaultNameBoard);
+    _ImageLevelBg->Show(enemy ? defaultCrossLevelBoard : defaultLevelBoard);
   }
 }
 

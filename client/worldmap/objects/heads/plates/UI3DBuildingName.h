@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/heads/MapHeadWidget.h"
+#include "worldmap/objects/heads/RowImage.h"
 
 namespace SlgGame {
 
@@ -29,7 +30,8 @@ class UI3DBuildingName : public MapHeadWidget {
   void ShowName(bool show);
   void HideTime();
 
-  Image _nameBg, _imgMiddle, _ImageLevelBg, _imgServerNameBg, _imgTopRank, m_Intruder, m_ExpeditionaryForce, m_Img;
+  Ptr<RowImage> _nameBg, _ImageLevelBg;
+  Image _imgMiddle, _imgServerNameBg, _imgTopRank, m_Intruder, m_ExpeditionaryForce, m_Img;
   Label _txtName, _txtLevel, _txtServerName, _txtTopRank, _txtNormalRank, m_TxtIntruder, m_TxtExpeditionaryForce, m_Traget;
   Node _ImageLevel, _TimeNode, _nameRoot, _serverRoot, _ironBloodRoot, _ibTopRankRoot, _ibNormalRankRoot, m_CrossServiceRC,
       m_CrossServiceRC_Traget;

@@ -6,7 +6,6 @@
 #include "host/animation/Animation.h"
 #include "host/base/Random.h"
 #include "host/base/Text.h"
-#include "ui/framework/controls/GameImage.h"
 #include "ui/widgets/text/AdvancedText.h"
 #include "worldmap/objects/heads/popups/BattleUIParam.h"
 
@@ -85,7 +84,7 @@ void UI3DHNormalMechaDamage::OnInit() {
 }
 
 void UI3DHNormalMechaDamage::Place(const BattleUIParam* hit, float scale) {
-  if (hit) gameImage->Sprite(hit->Icon);
+  gameImage->Show(hit ? std::string_view(hit->Icon) : "");
   uiRoot->UIPosition(scale * (hit && hit->DamageIndex != 0 ? DamgeBirthPosition2 : DamgeBirthPosition));
 }
 

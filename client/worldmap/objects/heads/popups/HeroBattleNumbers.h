@@ -1,15 +1,13 @@
 #pragma once
 // The numbers of a hero battle, in image glyphs. Their parameter is a BattleUIParam* or a std::string.
 #include "worldmap/objects/heads/GameSceneUIBase.h"
+#include "worldmap/objects/heads/RowImage.h"
 
 namespace host {
 class Animation;
 }
 namespace VkGUI {
 class AdvancedText;
-}
-namespace VlkGame {
-class GameImage;
 }
 
 namespace SlgGame {
@@ -60,7 +58,7 @@ class UI3DHNormalMechaDamage : public HeroBattleNumber {
   void Place(const BattleUIParam* hit, float scale) override;
 
   Ptr<GameUIComponent> uiAdvance;
-  Ptr<VlkGame::GameImage> gameImage;
+  Ptr<RowImage> gameImage;
 };
 
 }  // namespace SlgGame
