@@ -1,6 +1,7 @@
 #include "render/passes/BlendToRTAndBlur.h"
 
 #include "facade/Cam.h"
+#include "facade/UI.h"
 #include "host/canvas/Canvas.h"
 #include "host/device/Screen.h"
 #include "host/objects/GameObject.h"
@@ -72,10 +73,28 @@ void BlendToRTAndBlur::ImmediatelyStateChange(bool force) {
 bool BlendToRTAndBlur::FollowState() {
   const State wanted = isClosed_ ? State::NormalRender : state;
   if (currentState->GetStateEnum() == wanted) return false;
-  currentState->OnStateLeave();
-  ChangeState(wanted);
-  currentState->OnStateEnter();
+  Enter(wanted);
   return true;
+}
+
+void BlendToRTAndBlur::Enter(State newState) {
+  currentState->OnStateLeave();
+  ChangeState(newState);
+  currentState->OnStateEnter();
+}
+
+void BlendToRTAndBlur::OnScrrenInfoChange(int, int, host::ScreenOrientation) {
+  if (currentState->GetStateEnum() != State::DisableAndBlur) return;
+  Enter(State::DisableAndBlur);
+  currentState->Update();
+}
+
+void BlendToRTAndBlur::OnEnable() { SlgGame::Facade::UI::OnScrrenInfoChange += {this, &BlendToRTAndBlur::OnScrrenInfoChange}; }
+
+void BlendToRTAndBlur::OnDisable() {
+  SlgGame::Facade::UI::OnScrrenInfoChange -= {this, &BlendToRTAndBlur::OnScrrenInfoChange};
+  isClosed_ = false;
+  ChangeState(State::NormalRender);
 }
 
 void BlendToRTAndBlur::ChangeState(State newState) {

@@ -4,6 +4,10 @@
 #include "host/canvas/Image.h"
 #include "host/draw/Camera.h"
 
+namespace host {
+enum class ScreenOrientation;
+}
+
 // For screens that cover everything: takes one picture of scene and screens, shows it on the raw image below it, whose material
 // blurs it, and switches the main camera off.
 class BlendToRTAndBlur : public host::Component {
@@ -58,14 +62,14 @@ class BlendToRTAndBlur : public host::Component {
   unsigned Passes() const override { return host::kUpdate; }
   void Awake() override;
   void Update() override;
-  void OnDisable() override {
-    isClosed_ = false;
-    ChangeState(State::NormalRender);
-  }
+  void OnEnable() override;
+  void OnDisable() override;
   void OnScreenShown(bool shown) override { isClosed_ = !shown; }
 
  private:
   bool FollowState();
+  void Enter(State newState);
+  void OnScrrenInfoChange(int width, int height, host::ScreenOrientation);  // the picture would be stretched
 
   std::unique_ptr<BlurState> currentState = std::make_unique<NormalRenderState>();
   Ref<host::RawImage> fuzzyBackground;

@@ -1,5 +1,7 @@
+#include "facade/UI.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
+#include "host/device/Screen.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Mesh.h"
 #include "host/window/Window.h"
@@ -97,6 +99,11 @@ TEST_F(Passes, TheFrozenPictureGivesTheCameraBackHoweverItEnds) {
   EXPECT_EQ(background->Texture()->Read().At(5, 5).r, 255);
   blur->ImmediatelyStateChange(true);
   EXPECT_EQ(background->Texture()->Read().At(5, 5).r, 0);
+  for (int width : {64, 32}) {
+    Screen::Resize(width, 32);
+    SlgGame::Facade::UI::OnScrrenInfoChange(width, 32, Screen::Orientation());
+    EXPECT_TRUE(background->Texture()->Width() == width && !camera->Enabled()) << "a phone is unfolded";
+  }
   for (auto show : {&GameObject::TellScreenShown, &GameObject::SetActive}) {
     (owner->*show)(false);
     Pass(0);

@@ -112,8 +112,7 @@ void UIBlur::Show(bool fadesIn) {
   host::TemporalBlur& blur = profile_->Add<host::TemporalBlur>();
   blur.active = true;
   blur.Mask.Value(TextureMask);
-  blur.MaskDesignWidth.Value(Screen::Width());
-  blur.MaskDesignHeight.Value(Screen::Height());
+  FitMask(blur);
   blur.DownSampleTimes.Value(DownSampleTimes);
   _blurAnimming = fadesIn;
   if (fadesIn) {
@@ -124,6 +123,10 @@ void UIBlur::Show(bool fadesIn) {
   }
   _startTime = host::Clock::RealTime();
   blur.SetAllOverridesTo(true);
+}
+void UIBlur::FitMask(host::TemporalBlur& blur) {
+  blur.MaskDesignWidth.Value(Screen::Width());
+  blur.MaskDesignHeight.Value(Screen::Height());
 }
 void UIBlur::InitMinValue() {
   _minIntensity = 0;
@@ -140,7 +143,10 @@ void UIBlur::UpdateBlur(float intensity, float range, float mix) {
 }
 
 void UIBlur::Update() {
-  if (!_blurAnimming || !Blur() || !Blur()->active || AnimationTime <= 0) return;
+  host::TemporalBlur* blur = Blur();
+  if (!blur || !blur->active) return;
+  FitMask(*blur);  // a phone may be unfolded
+  if (!_blurAnimming || AnimationTime <= 0) return;
   float part = std::clamp(float(host::Clock::RealTime() - _startTime) / AnimationTime, 0.0f, 1.0f);
   UpdateBlur(glm::mix(_minIntensity, Intensity, part), glm::mix(_minBluredRange, BluredRange, part),
              glm::mix(_minMixeDegree, MixeDegree, part));

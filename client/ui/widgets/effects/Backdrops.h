@@ -81,6 +81,7 @@ class UIBlur : public host::Component {
  private:
   host::TemporalBlur* Blur() const;
   void Show(bool fadesIn);
+  static void FitMask(host::TemporalBlur& blur);
 
   Ref<host::VolumeProfile> profile_;  // holds the blur
   float _minIntensity = 1.05f, _minBluredRange = 1.1f, _minMixeDegree = 0.156f;
