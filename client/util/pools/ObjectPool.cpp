@@ -8,37 +8,40 @@
 namespace Utils {
 
 void TracedPool::Reserve(int reserve, int inc) {
-  std::unique_lock hold(lock_);
-  inc_ = inc;
-  Inc(reserve, hold);
+  {
+    std::lock_guard hold(lock_);
+    inc_ = inc;
+  }
+  Inc(reserve);
 }
 
-bool TracedPool::Inc(int size, std::unique_lock<std::mutex>& hold) {
+bool TracedPool::Inc(int size) {
+  PoolObjectBase* last = nullptr;
+  size_t count = 0;
   for (int i = 0; i < size; ++i) {
     const int64_t id = nextTraceId_++;
-    hold.unlock();  // a new object may use pools, too
     std::unique_ptr<PoolObjectBase> object(NewObject());
-    if (object) {
-      object->mTraceID = id;
-      object->OnNewObject();
-    }
-    hold.lock();
-    if (!object) return i > 0;
-    unused_.push_back(object.get());
+    if (!object) return last;
+    object->mTraceID = id;
+    object->OnNewObject();
+    last = object.get();
+    std::lock_guard hold(lock_);
+    unused_.push_back(last);
     all_.push_back(std::move(object));
+    count = all_.size();
   }
-  if (size < 1 || all_.size() % 100 != 0) return size > 0;
-  PoolObjectBase& last = *all_.back();
-  std::string text = Format("Inc. Pool Size: {0}  Type:{1}", all_.size(), host::ShortName(typeid(last)));
-  hold.unlock();  // those who listen to the log may use pools
-  host::Console::Write(host::LogType::Log, text);
-  hold.lock();
-  return true;
+  if (last && count % 100 == 0)
+    host::Console::Write(host::LogType::Log, Format("Inc. Pool Size: {0}  Type:{1}", count, host::ShortName(typeid(*last))));
+  return last;
 }
 
 PoolObjectBase* TracedPool::Take() {
   std::unique_lock hold(lock_);
-  while (unused_.empty() && inc_ >= 1 && Inc(inc_, hold)) {
+  for (bool grows = true; unused_.empty() && grows && inc_ >= 1;) {
+    const int size = inc_;
+    hold.unlock();
+    grows = Inc(size);
+    hold.lock();
   }
   if (unused_.empty()) return nullptr;
   PoolObjectBase* object = unused_.back();

@@ -33,14 +33,14 @@ class TracedPool {
   PoolObjectBase* Take();
 
  private:
-  // False when no object could be made.
-  bool Inc(int size, std::unique_lock<std::mutex>& hold);
+  // Not under the lock: a new object may use pools, too, and so may those who listen to the log. False when none could be made.
+  bool Inc(int size);
 
   std::mutex lock_;
   std::vector<std::unique_ptr<PoolObjectBase>> all_;
   std::vector<PoolObjectBase*> unused_;
   std::string typeName_;
-  int64_t nextTraceId_ = 1;
+  std::atomic<int64_t> nextTraceId_ = 1;
   int inc_ = 10, created_ = 0, released_ = 0;
 };
 
