@@ -127,25 +127,22 @@ void PowerPanel::Update() {
 
 void PowerPanel::LateUpdate() {
   if (!battery) return;
+  _stringB.clear();
+  auto add = [this](std::string_view line, const auto&... values) {
+    host::FormatInto(line_, line, std::array<host::FormatArg, sizeof...(values)>{values...});
+    _stringB += line_;
+  };
   const TimeMod& time = TimeMod::Inst();
-  const host::FormatArg values[] = {FPS,
-                                    time.SeverResponseTimeMs(),
-                                    time.MinResponseTime(),
-                                    time.MaxResponseTime(),
-                                    host::Screen::Width(),
-                                    host::Screen::Height(),
-                                    host::PipelineAsset::Current().renderScale,
-                                    QualityMod::Inst().ResolutionScale,
-                                    e,
-                                    ma5,
-                                    ma10,
-                                    maxE,
-                                    tem,
-                                    gtem};
-  host::FormatInto(_stringB,
-                   "帧率{0}\n网速:{1}ms 最小:{2}ms 最大:{3}ms\n分辨率{4}X{5},{6:F1},{7:F1}\n实时电流{8}毫安\n电流5秒平均{9}毫安\n"
-                   "电流10秒平均{10}毫安\n电流10秒最大<color=orange>{11}</color>毫安\nCPU温度{12}°\nGPU温度{13}°\n",
-                   values);
+  add("帧率{0}\n", FPS);
+  add("网速:{0}ms 最小:{1}ms 最大:{2}ms\n", time.SeverResponseTimeMs(), time.MinResponseTime(), time.MaxResponseTime());
+  add("分辨率{0}X{1},{2:F1},{3:F1}\n", host::Screen::Width(), host::Screen::Height(), host::PipelineAsset::Current().renderScale,
+      QualityMod::Inst().ResolutionScale);
+  add("实时电流{0}毫安\n", e);
+  add("电流5秒平均{0}毫安\n", ma5);
+  add("电流10秒平均{0}毫安\n", ma10);
+  add("电流10秒最大<color=orange>{0}</color>毫安\n", maxE);
+  add("CPU温度{0}°\n", tem);
+  add("GPU温度{0}°\n", gtem);
   battery->text(_stringB);
 }
 

@@ -43,7 +43,7 @@ class PowerPanel : public host::Component {
   void LateUpdate() override;
 
  private:
-  std::string _stringB, tem, gtem;
+  std::string _stringB, line_, tem, gtem;
   float e = 0, maxE = 0, ma5 = 0, ma10 = 0, smoothDelta_ = 0;
   double t = 0;
   std::deque<float> eHistroy, eMA10Histroy;

@@ -101,13 +101,14 @@ void DisplayLevel::OnLevelSetup(Level* level) {
   if (!FindRoots()) return;
   for (Cell* cell : chessBoard->Cells()) {
     bool blocked = false;
-    auto replaced = [&] { return cell->Container != chessBoard; };  // by a level that began while a chip loaded
+    // A chip may load at once, and whoever hears of it may begin another level: this one's cells are then on no board any more.
+    auto anotherBegan = [&] { return cell->Container != chessBoard; };
     cell->ForeachChip([&](ICellChip* chip) {
-      if (replaced()) return;
+      if (anotherBegan()) return;
       blocked |= chip->ChipType() == Link_Block;
       if (!AddView(cell, chip, blocked ? rootBlock : root, std::nullopt, 0)) VlkGame::D::Error("displayChip=null");
     });
-    if (replaced()) return;
+    if (anotherBegan()) return;
     if (!blocked) displayCellDic[cell->Pos] = std::make_unique<DisplayCell>(cell, cellRoot);
   }
   host::Canvas::ForceUpdateCanvases();  // a screen that has just opened hasn't got its size yet

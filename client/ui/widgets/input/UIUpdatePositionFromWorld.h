@@ -9,8 +9,14 @@ class Canvas;
 
 namespace VkGUI {
 
-// Keeps a widget over a point of the world: that where the object stands which carries the widget's canvas and root, or
-// one that is set.
+// Keeps a widget over a thing of the world that carries it:
+//
+//   castle          the widget stays over this one's place
+//     root          is put back to 0 each frame, so that the screen doesn't move with the castle
+//       canvas
+//         widget    has this component
+//
+// With ManualUpdate it stays over the WorldPosition that somebody sets, and the root is left alone.
 class UIUpdatePositionFromWorld : public host::Component {
   DESCRIBE(UIUpdatePositionFromWorld, host::Component)
 
