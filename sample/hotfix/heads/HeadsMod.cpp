@@ -108,7 +108,9 @@ void HeadsMod::Start() {
     for (const auto* one : all) tags += host::Format(" [{0}]", host::AsWritten(std::string(one->AllianceNick())));
     News::Say("news_war", tags);
   };
-  CameraUtils::BattleRatio = 0.1f;  // what keeps to the screen stays above the buttons
+  // What keeps to the screen stays above the buttons, and over its monster as long as that is in view.
+  CameraUtils::BattleRatio = 0.1f;
+  CameraUtils::MobileThreshold.x = 0.05f;
   using Time = VlkGame::GameCountDown;
   Time::DAYSTRING = "d";
   Time::HOURSTRING = Time::MINUTESTRING = ":";

@@ -8,6 +8,7 @@
 #include "host/objects/Scene.h"
 #include "host/particles/ParticleSystem.h"
 #include "host/particles/ParticleSystemRenderer.h"
+#include "render/quality/QualityMod.h"
 #include "worldmap/view/environment/CSTimeOfDayPrefab.h"
 
 using host::Environment;
@@ -45,11 +46,12 @@ constexpr Hour Dusk{.sunAngles = {17, -78, 0},
 
 REGISTER(TownLight);
 
-void TownLight::SwapShadowDistance() { std::swap(shadowDistance_, host::PipelineAsset::Current().shadowDistance); }
-
 void TownLight::OnEnable() {
   found_ = Environment::Current();
-  SwapShadowDistance();
+  auto& pipeline = host::PipelineAsset::Current();
+  foundShadowDistance_ = std::exchange(pipeline.shadowDistance, 80);
+  pipeline.mainLightShadowmapResolution = 2048;
+  pipeline.maxAdditionalLightsCount = 8;
   sky_ = new host::Material("skybox");
   for (host::Transform* root : gameObject()->scene()->Roots()) {
     if (root->Name() == "Night") lamps_.emplace_back(root->gameObject());
@@ -69,7 +71,13 @@ void TownLight::OnEnable() {
 
 void TownLight::OnDisable() {
   Environment::Current() = found_;
-  SwapShadowDistance();
+  auto& pipeline = host::PipelineAsset::Current();
+  pipeline.shadowDistance = foundShadowDistance_;
+  // The player may have chosen another tier meanwhile.
+  if (const auto& tier = QualityMod::Inst().CurrentQuality) {
+    pipeline.mainLightShadowmapResolution = tier->mainLightShadowmapResolution;
+    pipeline.maxAdditionalLightsCount = tier->maxAdditionalLightsCount;
+  }
   host::Destroy(sky_);
   lamps_.clear();
 }

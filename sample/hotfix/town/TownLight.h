@@ -21,11 +21,10 @@ class TownLight : public host::Component {
   void OnDisable() override;
 
  private:
-  void SwapShadowDistance();
   void Show();
 
   host::Environment found_;
-  float shadowDistance_ = 80;  // the town's, or while it stands the one that it found
+  float foundShadowDistance_ = 0;
   Ref<host::Material> sky_, smoke_;
   std::vector<Ref<host::GameObject>> lamps_;  // and all else that shines
   float late_ = 0;

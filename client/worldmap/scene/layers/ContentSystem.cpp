@@ -94,18 +94,17 @@ void ContentSystem::RequestHide(Content* content) {
 }
 
 void ContentSystem::Remove(Content* content) {
-  Ref<Content> living = content;
   struct Leave {
-    Ref<Content> content;
-    const bool before = std::exchange(content->isLeaving_, true);
     ~Leave() {
       if (content) content->isLeaving_ = before;
     }
-  } leave{living};
+    Ref<Content> content;
+    bool before;
+  } leave{content, std::exchange(content->isLeaving_, true)};
   // One that fails has to go all the same, or it would be initialised anew without ever having been released.
   host::Guarded([&] { RequestHide(content); });
   // Who heard of that may have removed it himself.
-  ContentQueue::Entry* entry = living ? EntryOf(*content, "Remove") : nullptr;
+  ContentQueue::Entry* entry = leave.content ? EntryOf(*content, "Remove") : nullptr;
   if (!entry) return;
   At(content->ContentQueueIndex, "Remove Invalid queueIndex!!!").Of(entry->queueType)->RemoveContent(content);
   host::Guarded([&] { ContentQueue::Release(content); });
