@@ -11,6 +11,7 @@
 #include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/sound/SoundMod.h"
+#include "sample/hotfix/touch/SecondTap.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "sample/hotfix/world/WorldMod.h"
 
@@ -25,7 +26,7 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
     for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{
              &LooksMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst(), &SoundMod::Inst(), &MapMod::Inst(),
              &GmMod::Inst(), &HeadsMod::Inst(), &CitiesMod::Inst(), &HomeMod::Inst(), &BattleWatch::Inst(), &SettingsMod::Inst(),
-             &LoginMod::Inst()}) {
+             &SecondTap::Inst(), &LoginMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

@@ -5,7 +5,7 @@
 static int clicks = 0;
 static void CountClick(int, int) { ++clicks; }
 
-STOP(fingers, "the world map on a touch screen: pinching and turning") {
+STOP(fingers, "the world map on a touch screen: pinching, turning, a double click") {
   sample::OnTheMap map(tour);
   map.Enter();
   const host::Vec2 castle = tour.PointOf(map.kHome);
@@ -23,6 +23,12 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
     }
     tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::Normal, "a second one, or the phone, calls it off");
   }
+
+  constexpr host::Vec2 kLow{640, 150};
+  tour.TapTwice(kLow);
+  tour.Check(tour.Shows("Bookmark"), "a double click chooses nothing in the menu that it opens");
+  tour.Tap(kLow);
+  tour.UntilShown("The place is bookmarked", 1);
 
   map.Camera().ResetPos({3, 105, 432}, 40);
   map.Settle();

@@ -67,9 +67,10 @@ const std::map<std::string, void (*)(Player)> kVerbs{
     {"show", [](Player the) { the.tour.OpenShowcase(the.line.Rest()); }},
     {"leave", [](Player the) { the.tour.LeaveShowcase(); }},
     {"restart", [](Player the) { the.tour.Restart(); }},
-    // The fingers: "text" taps what reads so, "ground" a place of the map, "drag" goes from a point to a point in seconds.
+    // The fingers: "text" taps what reads so, "twice" is a double click, "ground" a place of the map, "drag" goes from a point to a point in seconds.
     {"text", [](Player the) { the.tour.TapText(the.line.Rest()); }},
     {"tap", [](Player the) { the.tour.Tap(the.line.Point()); }},
+    {"twice", [](Player the) { the.tour.TapTwice(the.line.Point()); }},
     {"ground", [](Player the) { the.tour.Tap(Tour::PointOf(the.line.Place())); }},
     {"drag",
      [](Player the) {

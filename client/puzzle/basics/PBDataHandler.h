@@ -17,7 +17,7 @@ class PBDataHandler {
 
  private:
   // Rows last as long as the game does.
-  std::conditional_t<std::is_base_of_v<MessageBase, TPBData>, Held<TPBData>, TPBData*> data_;
+  std::conditional_t<std::is_base_of_v<SlgGame::LinkConfig::MessageBase, TPBData>, Held<TPBData>, TPBData*> data_;
 };
 
 }  // namespace Assets::AOTAssembly::Game::Link

@@ -1,7 +1,6 @@
 #include "sample/hotfix/map/MapOrders.h"
 
 #include "battle/frames/ArmyGroup.h"
-#include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "localization/Lang.h"
 #include "sample/hotfix/battle/BattleWatch.h"
@@ -189,10 +188,7 @@ void MapOrders::FollowSelected() {
 
 std::optional<Vec3> MapOrders::MenuPlace() const { return selected_ ? selected_->Position() : place_; }
 
-bool MapOrders::HasJustChosen() const { return host::Clock::RealTime() < chosenAt_ + 0.5; }
-
 void MapOrders::Choose(size_t index) {
-  chosenAt_ = host::Clock::RealTime();
   if (index < menu_.size()) Func<void>(menu_[index].order)();  // an order may change the menu
 }
 

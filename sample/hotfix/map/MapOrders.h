@@ -37,7 +37,6 @@ class MapOrders : public host::Tracked {
   void FollowSelected();                        // once a frame
   std::optional<host::Vec3> MenuPlace() const;  // none where it is about no place
   void Choose(size_t index);
-  bool HasJustChosen() const;  // the second half of a double tap is no tap on the map
 
   // True where the finger is its own from now on.
   bool BeginAiming(host::Vec2 point);
@@ -56,7 +55,6 @@ class MapOrders : public host::Tracked {
   int64_t aimedAt_ = 0;
   int line_ = 0;  // from the castle to the finger
   std::vector<Choice> menu_;
-  double chosenAt_ = -1;
 };
 
 }  // namespace SlgGame::Hotfix

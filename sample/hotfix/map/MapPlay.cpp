@@ -100,7 +100,6 @@ void MapPlay::Wire(bool on) {
 
 void MapPlay::Tapped(int x, int y) {
   if (BattleWatch::Inst().IsOpen()) return;  // its page covers what a tap would offer
-  if (MapOrders::Inst().HasJustChosen()) return;
   Sights::Inst().ListOpen = false;
   Vec3 point;
   if (Camera().CurrentMode() != Map::CameraControlMode::StandardSlg ||

@@ -13,6 +13,7 @@
 #include "host/base/Format.h"
 #include "host/base/InvokeEach.h"
 #include "host/canvas/Canvas.h"
+#include "host/canvas/EventSystem.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Text.h"
 #include "host/device/Screen.h"
@@ -46,6 +47,13 @@ GameObject* ForemostText(const std::function<bool(const std::string&)>& fits) {
 
 bool ListsWorlds(const Tour& tour) {
   return tour.Node(kServerList, "List") && GameObject::Find("/Castle") && !GameObject::Find("UI-Launch");
+}
+
+// None for the open map.
+Ref<GameObject> ClickedAt(Vec2 point) {
+  std::vector<RaycastResult> hits;
+  EventSystem::RaycastAll(point, hits);
+  return hits.empty() ? nullptr : EventSystem::HandlerOf<IPointerClickHandler>(hits[0].gameObject.get());
 }
 
 int Frames(float seconds) { return std::max(int(std::lround(seconds / Tour::FrameSeconds)), 1); }
@@ -189,20 +197,36 @@ void Tour::Finger(TouchPhase phase, Vec2 point, int id) {
   Frame();
 }
 
+bool Tour::IsReadyFor(Vec2 tap) const {
+  constexpr float kNear = 50, kMoment = 0.6f;
+  return glm::distance(tap, lastTap_.at) > kNear || Clock::RealTime() > lastTap_.when + kMoment ||
+         lastTap_.what.Same(ClickedAt(tap));
+}
+
 void Tour::Tap(Vec2 point) {
+  while (!IsReadyFor(point)) Frame();
+  lastTap_ = {point, Clock::RealTime(), ClickedAt(point)};
   Finger(TouchPhase::Began, point);
   Finger(TouchPhase::Ended, point);
   Frame();
 }
 
+void Tour::TapTwice(Vec2 point) {
+  Tap(point);
+  Wait(0.1f);
+  Finger(TouchPhase::Began, point);
+  Finger(TouchPhase::Ended, point);
+  lastTap_.when = Clock::RealTime();
+}
+
 void Tour::Tap(const std::string& screen, const std::string& path) {
-  Until(screen + " shows " + path, [&] { return Node(screen, path); });
+  Until(screen + " shows " + path, [&] { return Node(screen, path) && IsReadyFor(PointOf(Node(screen, path))); });
   Tap(PointOf(Node(screen, path)));
 }
 
 void Tour::TapText(const std::string& text) {
   auto find = [&] { return ForemostText([&](const std::string& one) { return one == text; }); };
-  Until("a text reads \"" + text + "\"", find);
+  Until("a text reads \"" + text + "\"", [&] { return find() && IsReadyFor(PointOf(find())); });
   Tap(PointOf(find()));
 }
 

@@ -11,6 +11,7 @@
 #include "app/GameRun.h"
 #include "host/base/Log.h"
 #include "host/base/Math.h"
+#include "host/base/Ref.h"
 #include "host/draw/Picture.h"
 #include "host/phone/Phone.h"
 #include "host/window/Input.h"
@@ -64,7 +65,8 @@ class Tour {
   std::string File(const std::string& name) const;  // the path of <stop>-<name>, beside the pictures
 
   // What the player does. Taps on nodes and texts wait until these show.
-  void Tap(Vec2 point);
+  void Tap(Vec2 point);       // what has opened under the last tap takes one after a moment
+  void TapTwice(Vec2 point);  // a double click
   void Tap(const std::string& screen, const std::string& path);
   void TapText(const std::string& text);                        // the foremost that reads exactly so
   void Finger(host::TouchPhase phase, Vec2 point, int id = 0);  // and one frame
@@ -91,12 +93,18 @@ class Tour {
  private:
   void Hear(const std::string& line, const std::string& stack, host::LogType type);
   void CheckLog();
+  bool IsReadyFor(Vec2 tap) const;
   void FollowStart();
 
   const std::string pictures_;
   Backstage& backstage_;
   std::optional<SlgGame::GameRun> game_;
   int64_t allocations_ = 0;
+  struct {
+    Vec2 at{0};
+    double when = -1;
+    Ref<host::GameObject> what;
+  } lastTap_;
   // Of the first start and of the last: when the list of worlds first stood.
   std::optional<Census> first_, last_;
   std::optional<Flashes> flashes_;
