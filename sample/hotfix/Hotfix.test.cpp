@@ -100,7 +100,7 @@ class Hotfix : public VlkGame::UITest {
     return row->transform()->Find(name)->GetComponent<host::Text>()->text();
   }
 
-  static constexpr const char *kList = "UI-ServerList.prefab", *kConfirm = "UI-ServerConfirm.prefab";
+  static constexpr const char *kList = "UI-ServerList.prefab", *kConfirm = "UI-Confirm.prefab";
   host::TempFolder folder_;
   host::entities::World world_{host::entities::kDefaultWorld};  // the townsfolk's
   StandardResourceManager* resources_ = nullptr;

@@ -39,7 +39,7 @@ STOP(launch, "the update, the list of worlds with a search, entering a world") {
   tour.Picture("search");
 
   tour.Tap(tour.PointOf(tour.Node(list, "List/Content")));
-  tour.Tap("UI-ServerConfirm.prefab", "Box/Ok");
+  tour.Tap("UI-Confirm.prefab", "Box/Ok");
   tour.Until("the player is in the world", [] { return GameState::CurrentState() == GameState::NORMAL; });
   tour.Check(tour.Shows("S1234 "), "it is the chosen one");
 }

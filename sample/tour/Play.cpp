@@ -85,6 +85,7 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   tour.Picture("chinese");
 
   tour.Tap(settings, "Box/Restart");
+  tour.Tap("UI-Confirm.prefab", "Box/Ok");
   tour.Until("the game starts anew", [&] { return !tour.Node(map.kScreen, "Top"); });
   tour.ToServerList();
   tour.TapText("设置");

@@ -90,7 +90,7 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
              menu = tour.PointOf(tour.Node("UI-ServerList.prefab", "Menu"));
   tour.TwoFingers(row, row, menu, menu, tour.FrameSeconds);
   tour.TapText("Puzzle");
-  tour.Tap("UI-ServerConfirm.prefab", "Box/Ok");
+  tour.Tap("UI-Confirm.prefab", "Box/Ok");
   map.UntilItStands();
   tour.Check(!tour.Node("UI-Showcase.prefab", "Back"), "who enters a world leaves the show-case");
   checkItLooksAsItDid("back");

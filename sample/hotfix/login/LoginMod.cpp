@@ -11,6 +11,7 @@
 #include "host/base/Folders.h"
 #include "resources/TheResources.h"
 #include "resources/update/AdditionalResourceLogic.h"
+#include "sample/hotfix/login/ConfirmUI.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "sample/hotfix/world/WorldMod.h"
@@ -85,7 +86,7 @@ void LoginMod::LoadData() {
 void LoginMod::Enter(const ServerInfo& server) {
   // Who taps with two fingers has the dialog over a show-case, or the menu beside it.
   if (ShowcaseMod::Inst().IsOpen()) ShowcaseMod::Inst().Leave();
-  for (const char* screen : {ShowcaseMod::MenuName, ConfirmName, ServerListName}) UI::HideUI(screen);
+  for (const char* screen : {ShowcaseMod::MenuName, Question::ScreenName, ServerListName}) UI::HideUI(screen);
   WorldMod::Inst().Enter(server.name);
 }
 

@@ -14,7 +14,7 @@ namespace SlgGame::Hotfix {
 // From the end of the launch to the player's world: prepares the game's data, then lets the player choose a server.
 class LoginMod : public VlkGame::VlkModule {
  public:
-  static constexpr const char *ServerListName = "UI-ServerList.prefab", *ConfirmName = "UI-ServerConfirm.prefab";
+  static constexpr const char* ServerListName = "UI-ServerList.prefab";
   static LoginMod& Inst();
 
   bool entersByItself = false;  // once a start; who comes back from a world wants to choose

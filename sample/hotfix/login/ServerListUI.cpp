@@ -6,6 +6,8 @@
 #include "facade/UI.h"
 #include "host/base/Strings.h"
 #include "host/window/Input.h"
+#include "localization/Lang.h"
+#include "sample/hotfix/login/ConfirmUI.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -138,37 +140,17 @@ void ServerListUI::ShowServer(GameObject* node, int index) {
 }
 
 void ServerListUI::Ask(GameObject* node) {
-  VlkGame::Facade::UI::ShowUI(LoginMod::ConfirmName, list_->GetComponentByObjectRecursion<ServerItem>(node)->server);
+  const ServerInfo* server = list_->GetComponentByObjectRecursion<ServerItem>(node)->server;
+  const char* text = server->state == ServerState::Full ? "server_confirm_full" : "server_confirm_players";
+  Question{.title = Lang::Get("server_confirm", server->name),
+           .text = Lang::Get(text, server->players),
+           .yes = Lang::Get("server_enter"),
+           .agreed = [server] { LoginMod::Inst().Enter(*server); }}
+      .Ask();
 }
 
 void ServerListUI::EnterRecommended() {
   if (const ServerInfo* server = RecommendedServer(LoginMod::Inst().Servers())) LoginMod::Inst().Enter(*server);
 }
-
-// Asks before it enters the server that it is shown for.
-class ServerConfirmUI : public UILogicBase {
- public:
-  void OnShow(const std::any& param) override {
-    UILogicBase::OnShow(param);
-    server_ = std::any_cast<const ServerInfo*>(param);
-    title_->SetLanguageParams("server_confirm", server_->name);
-    text_->SetLanguageParams(server_->state == ServerState::Full ? "server_confirm_full" : "server_confirm_players",
-                             server_->players);
-  }
-
- protected:
-  void Controllers(UIControllerList& ui) override {
-    ui("Box:Title", title_);
-    ui("Box:Text", text_);
-    ui("Box:Ok", ok_, {this, [this](GameObject*) { LoginMod::Inst().Enter(*server_); }});
-    ui("Box:Cancel", cancel_, {this, &ServerConfirmUI::onClickClose});
-  }
-
- private:
-  const ServerInfo* server_ = nullptr;
-  Ptr<GameLabel> title_, text_;
-  Ptr<GameButton> ok_, cancel_;
-};
-REGISTER_UI(LoginMod::ConfirmName, ServerConfirmUI);
 
 }  // namespace SlgGame::Hotfix

@@ -11,7 +11,7 @@
 #include "host/device/Screen.h"
 #include "render/quality/QualityMod.h"
 #include "render/quality/VkQualitySetting.h"
-#include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/login/ConfirmUI.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/facade/UI.h"
@@ -33,7 +33,7 @@ void FollowFpsLevel() {
 // Dialogs lie over a darkened game.
 std::optional<UICommonConfig> ConfigOf(const std::string& screen) {
   static const std::map<std::string, int> dark{
-      {LoginMod::ConfirmName, 160}, {WorldMod::WaitingName, 160}, {"UI-Ask.prefab", 160}, {"UI-Film.prefab", 200}};
+      {Question::ScreenName, 160}, {WorldMod::WaitingName, 160}, {"UI-Ask.prefab", 160}, {"UI-Film.prefab", 200}};
   auto found = dark.find(screen);
   return found == dark.end() ? std::nullopt : std::optional(UICommonConfig{true, found->second});
 }

@@ -5,10 +5,11 @@
 #include "facade/Game.h"
 #include "game/GameState.h"
 #include "host/canvas/Slider.h"
+#include "localization/Lang.h"
 #include "localization/LocalizationMod.h"
 #include "render/quality/QualityMod.h"
 #include "sample/hotfix/battle/BattleWatch.h"
-#include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/login/ConfirmUI.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/MapTouch.h"
@@ -63,7 +64,13 @@ class SettingsUI : public UILogicBase {
   void Controllers(UIControllerList& ui) override {
     ui("Shade", shade_, {this, &SettingsUI::onClickClose});
     ui("Box:Close", close_, {this, &SettingsUI::onClickClose});
-    ui("Box:Restart", restart_, [](GameObject*) { Restart(); });
+    ui("Box:Restart", restart_, [](GameObject*) {
+      Question{.title = Lang::Get("settings_restart_ask"),
+               .text = Lang::Get("settings_restart_about"),
+               .yes = Lang::Get("settings_restart"),
+               .agreed = &Restart}
+          .Ask();
+    });
   }
 
  private:
@@ -86,7 +93,7 @@ REGISTER_UI(SettingsMod::ScreenName, SettingsUI);
 
 void GoBack() {
   if (UI::IsVisible(WorldMod::WaitingName)) return;
-  for (const char* dialog : {SettingsMod::ScreenName, LoginMod::ConfirmName, ShowcaseMod::MenuName})
+  for (const char* dialog : {Question::ScreenName, SettingsMod::ScreenName, ShowcaseMod::MenuName})
     if (UI::IsVisible(dialog)) return UI::HideUI(dialog);
   if (ShowcaseMod::Inst().IsOpen()) return ShowcaseMod::Inst().GoBack();
   if (BattleWatch::Inst().IsOpen()) return BattleWatch::Inst().Leave();
