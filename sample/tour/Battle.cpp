@@ -66,5 +66,7 @@ STOP(battle, "a battle that the server fights out: rounds, skills, buffs, a cann
   tour.Wait(1.5f);
   tour.Until("nothing is left of its armies", [&] { return at.LeftNothing(id); }, 5);
   tour.Picture("empty");
-  tour.Tap(at.kPage, "Page/Leave");
+  at.map.Cue("battle.own");
+  tour.Until("its page makes way for the next battle there", [&] { return !tour.Node(at.kPage, "Page"); }, 20);
+  tour.UntilShown("Rowan  ⚔  Morgana", 2);
 }
