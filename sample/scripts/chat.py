@@ -55,6 +55,6 @@ kit.write("screens/UI-Chat.prefab", screen(
                Image={"color": "#00000000"}, RectMask2D={}, ScrollRect={"content": "Talk/View/Messages", "horizontal": False}),
           button("News", at((0.5, 0), 0, 128, 360, 56), size=26, color="#8a6a30", key="chat_news"),
           panel("Input", fill(28, 24, 224, -96, high=(1, 0)), label("Hint", fill(24, 0, 24, 0), color="#9fb0c890", key="chat_hint"),
-                words("Text", fill(24, 0, 130, 0)), label("Count", at((1, 0.5), -20, 0, 100, 48), size=24, align=RIGHT), color="#0c1424d0",
+                words("Text", fill(24, 0, 160, 0)), label("Count", at((1, 0.5), -20, 0, 130, 48), size=24, align=RIGHT), color="#0c1424d0",
                 InputField={"textComponent": "Talk/Input/Text", "placeholder": "Talk/Input/Hint", "characterLimit": 200, "keepsOnEscape": True}),
           button("Send", at((1, 0), -28, 24, 180, 72), color=GREEN, key="chat_send"))))

@@ -114,6 +114,7 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   tour.UntilAnswered("that leads to them", [&] { return !tour.Shows("New messages below"); });
   tour.Type(std::string(250, 'a'));
   tour.Check(tour.Shows("200/200"), "a line that is cut off tells so");
+  tour.Picture("full");
   tour.TapText("World");
   untilShown("Who took the gold mine");
   breathe();
@@ -138,7 +139,16 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   host::RectTransform* lines = tour.Node(screen, "Talk/View/Messages")->transform()->rectTransform();
   tour.Check(std::abs(lines->AnchoredPosition().y) < 1, "another conversation shows its end");
 
-  tour.WhileServersStand([&] { tour.UntilShown("Offline", 40); });
+  tour.WhileServersStand([&] {
+    tour.UntilShown("Offline", 40);
+    tour.Check(stepsShown() == 0, "no step of the login stands any more");
+    tour.TapText("Brenna writes");
+    tour.UntilShown("Connecting", 1);
+    tour.Tap(screen, "Talk/Input");
+    tour.Type("Is anybody there?\n");
+    tour.UntilShown("Failed, tap to send again", 30);
+    tour.Picture("offline");
+  });
   tour.UntilShown("Online", 40);  // the connection had given up
   tour.LeaveShowcase();
 }

@@ -26,6 +26,9 @@ class ChatShow : public Showcase {
                                          online_ = status == IMStatus::LoggedIn;
                                          Say(Lang::Get(online_ ? "chat_brenna_online" : "play_chat"));
                                        }});
+    brenna_->connection.OnStateChangedHandler.Add({this, [this](Tessaly::Net::NetState state) {
+                                                     if (state <= Tessaly::Net::NetState::Unconnected) online_ = false;
+                                                   }});
     events.OnReceiveMessageHandler.Add({this, &ChatShow::BrennaReads});
     Button(Lang::Get("chat_brenna_writes"), {this, &ChatShow::BrennaWrites});
   }

@@ -156,7 +156,7 @@ void ChatUI::OnShow(const std::any& param) {
   user_ = std::any_cast<ChatUser*>(param);
   TakeKeys();
   send_->GrayEnable(false);  // the store is shut until the first login, and would lose it
-  online_ = false;
+  Online(false);
   ShowStep(-1);
 
   IMHandler& events = user_->events;
@@ -188,13 +188,15 @@ void ChatUI::OnShow(const std::any& param) {
   events.OnSendMessageFailedHandler.Add({this, answered});
   user_->connection.OnStateChangedHandler.Add({this, [this](Tessaly::Net::NetState state) {
                                                  using enum Tessaly::Net::NetState;
-                                                 if (state <= Unconnected)
-                                                   status_->SetLanguageKey(state == KickedOut ? "chat_elsewhere" : "chat_offline");
+                                                 if (state > Unconnected) return;
+                                                 Online(false);
+                                                 ShowStep(-1);
+                                                 status_->SetLanguageKey(state == KickedOut ? "chat_elsewhere" : "chat_offline");
                                                }});
 }
 
 void ChatUI::OnStatus(IMStatus status) {
-  online_ = status == IMStatus::LoggedIn;
+  Online(status == IMStatus::LoggedIn);
   if (!online_) return;
   // Some of what was asked before gets no answer.
   asked_.clear();
@@ -203,6 +205,13 @@ void ChatUI::OnStatus(IMStatus status) {
   send_->GrayEnable(true);
   NameOf({Proto::Single, user_->id});  // in time for his first message
   Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
+}
+
+// Groups are the service's own. Lines wait in the store until they can be sent.
+void ChatUI::Online(bool online) {
+  online_ = online;
+  found_->GrayEnable(online);
+  leave_->GrayEnable(online);
 }
 
 void ChatUI::ShowStep(int32_t step) {
@@ -226,7 +235,7 @@ void ChatUI::Open(const IMLogic::Conv& conv) {
 
 // With everybody whom the player has met so far.
 void ChatUI::Found() {
-  if (!online_ || std::exchange(founding_, true)) return;
+  if (std::exchange(founding_, true)) return;
   IMLogic::Ids members;
   for (const auto& [conv, name] : names_)
     if (conv.Type == Proto::Single && conv.Target != user_->id) members.push_back(conv.Target);

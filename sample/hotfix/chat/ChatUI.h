@@ -26,6 +26,7 @@ class ChatUI : public VlkGame::UILogicBase {
 
   void OnStatus(IMLogic::Status status);
   void ShowStep(int32_t step);
+  void Online(bool online);
   void Open(const IMLogic::Conv& conv);
   void Found();
   void Rename(const std::string& name);
