@@ -67,6 +67,8 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   tour.UntilShown("Welcome home");
 
   tour.TapText("Find a site");
+  tour.Tap(middle);
+  tour.UntilShown("Your castle stands there");
   map.WheelTo(200);
   tour.Tap(tour.PointOf(Vec3(718, 105, 448)));
   tour.UntilShown("No castle can stand there");

@@ -105,7 +105,7 @@ void MapPlay::Tapped(int x, int y) {
   if (Camera().CurrentMode() != Map::CameraControlMode::StandardSlg ||
       !Map::ActiveScene()->GetScreenGroundPos(Vec3(x, y, 0), point))
     return;
-  if (SiteSearch::Inst().IsOn()) return SiteSearch::Inst().Try(point);
+  if (SiteSearch::Inst().IsOn()) return SiteSearch::Inst().Try(point, Pick({x, y}, false));
   if (HomeMod::Inst().TakesTap({x, y})) return;
   // Where the finger aimed slowly, its end is no tap.
   if (OpStateMain::CurrentState == eOpState::MoveArmy && Pick({x, y}, false) != MapCastle::MyCastle) return;

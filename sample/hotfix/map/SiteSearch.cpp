@@ -58,8 +58,12 @@ void SiteSearch::Toggle() {
   News::Task(isOn_ ? "news_site" : nullptr);
 }
 
-void SiteSearch::Try(const Vec3& site) {
+void SiteSearch::Try(const Vec3& site, const ObjectDataBase* tapped) {
   VF::DestroyGameObject(way_, false, false);
+  if (tapped && tapped == MapCastle::MyCastle) {
+    MarkCrowded(nullptr);
+    return News::Say("news_site_own");
+  }
   const bool crowded = MarkCrowded(&site);
   const Vec3 castle(WorldMod::Inst().Home().x, MapMod::Ground, WorldMod::Inst().Home().y);
   std::vector<Vec3> way;

@@ -2,6 +2,10 @@
 // The player looks for another site for his castle: where none can stand is marked, and a tap asks for the way there.
 #include "host/base/Math.h"
 
+namespace SlgGame {
+class ObjectDataBase;
+}
+
 namespace SlgGame::Hotfix {
 
 class SiteSearch {
@@ -13,7 +17,7 @@ class SiteSearch {
     if (isOn_) Toggle();
   }
   bool IsOn() const { return isOn_; }
-  void Try(const host::Vec3& site);
+  void Try(const host::Vec3& site, const ObjectDataBase* tapped);
 
  private:
   bool isOn_ = false;
