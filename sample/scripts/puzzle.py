@@ -179,7 +179,9 @@ def chips():
              {"default": {"body": ("slime", 360)}},
              {"idle": [track("foot", "Scale", (0, 1), (0.8, (1.05, 0.94)), (1.6, 1))],
               "hit": [track("foot", "Scale", (0, (1.18, 0.8)), (0.15, (0.94, 1.08)), (0.3, 1)),
-                      track("body", "Color", (0, (1, 0.45, 0.45, 1)), (0.3, 1))]})
+                      track("body", "Color", (0, (1, 0.45, 0.45, 1)), (0.3, 1))],
+              "fall": [track("foot", "Scale", (0, (1.18, 0.8)), (0.2, (0.85, 1.2)), (0.5, (1.12, 0.2))), track("body", "Color", (0, 1), (0.5, 0.6))],
+              "grow": [track("foot", "Scale", (0, (1.12, 0.2)), (0.4, (0.9, 1.12)), (0.6, 1)), track("body", "Color", (0, 0.6), (0.4, 1))]})
 
 
 def middle(x, y, width, height):
@@ -255,6 +257,7 @@ def link_screen():
                node("Slime", middle(0, 150, 300, 300), SkeletonGraphic={"data": "LinkSlime.asset", "raycastTarget": False},
                     **{"Chess.Common.SpineGraphicInstance": {}}),
                label("Name", middle(0, 356, 380, 48), "", 36, GOLD, CENTRE, key="puzzle_foe"),
+               label("Won", middle(0, 200, 390, 110), "", 78, GOLD, CENTRE, key="puzzle_victory", Shadow={}),
                panel("Life", middle(0, -36, 340, 40), panel("Fill", fill(4, 4, 4, 4), color="#e0384c"),
                      label("Text", fill(), "", 24, INK, CENTRE, Shadow={}), color="#26345c"), *gauges),
         framed("Frame", middle(0, 0, width + 44, height + 44)),

@@ -135,6 +135,16 @@ STOP(puzzle, "the link puzzle: chains, falls, a bonus, stones, six card skills, 
   player.Link(guide);
   tour.Check(codes.size() == 3, "the guided chain is taken");
 
+  while (!tour.Shows("You win!")) {
+    std::vector<int32_t> whole;
+    for (const Cell* cell : Player::Board().Cells())
+      if (cell->HasChipType(CtColor)) whole.push_back(cell->Pos.X() * 100 + cell->Pos.Y());
+    SlgGame::Facade::CardBattle::OnCastNoramlSkillBall(whole, "");
+    tour.Wait(1.5f);
+  }
+  tour.Picture("won");
+  tour.UntilShown("200 / 200");
+
   tour.TapText("Start again");
   player.Rest();
   tour.Check(Player::Game().ServerLevel()->ChessBoardText() == firstBoard, "the same seed gives the same board");

@@ -182,18 +182,29 @@ void LinkUI::Highlight(int32_t equipType) {
 }
 
 void LinkUI::Hit(int32_t equipType, int damage) {
-  if ((life_ -= damage) <= 0) {
-    life_ = kLife;
-    Say(Lang::Get("puzzle_won"));
-  }
   int& gauge = gauges_.at(size_t(equipType - 1));
   gauge = std::min(gauge + damage, kFullGauge);
+  const bool stands = life_ > 0;
+  life_ = std::max(life_ - damage, 0);
+  ShowBars();
+  if (!stands) return;
+  auto* slime = Node("Foe/Slime")->GetComponent<SpineGraphicInstance>();
+  if (life_ > 0) return slime->Play("hit", false, [slime] { slime->Play("idle", true); });
+  slime->Play("fall", false);
+  Say(Lang::Get("puzzle_won"));
+  constexpr float kLies = 4;
+  TimerMod::SetTimeout({this, &LinkUI::GrowBack}, kLies);
+}
+
+void LinkUI::GrowBack() {
+  life_ = kLife;
   ShowBars();
   auto* slime = Node("Foe/Slime")->GetComponent<SpineGraphicInstance>();
-  slime->Play("hit", false, [slime] { slime->Play("idle", true); });
+  slime->Play("grow", false, [slime] { slime->Play("idle", true); });
 }
 
 void LinkUI::ShowBars() {
+  Node("Foe/Won")->gameObject()->SetActive(life_ == 0);
   Fill(Node("Foe/Life/Fill"), float(life_) / kLife);
   Node("Foe/Life/Text")->GetComponent<host::Text>()->text(Format("{0} / {1}", life_, kLife));
   for (size_t i = 0; i < gauges_.size(); ++i) Fill(Node(Format("Foe/Gauge{0}/Bar/Fill", i + 1)), float(gauges_[i]) / kFullGauge);

@@ -39,6 +39,7 @@ class LinkUI : public VlkGame::UILogicBase {
   void OnChainDropped() { Highlight(0); }
   void Highlight(int32_t equipType);
   void Hit(int32_t equipType, int damage);
+  void GrowBack();
   void ShowBars();
 
   // Effects, between points of the world.
