@@ -43,9 +43,9 @@ def plain(name, rect, color, *children, **components):
 
 
 dialog = screen(plain("Shade", fill(), "#0e1728c0"), plain(
-    "Box", at((0.5, 0.5), 0, 0, 1100, 600), "#223250", label("Tip", at((0, 1), 48, -32, 900, 64), "Scan the code to pay", 42, GOLD),
+    "Box", at((0.5, 0.5), 0, 0, 1100, 600), "#223250", label("Tip", at((0, 1), 48, -32, 900, 64), size=42, color=GOLD, key="pay_tip"),
     label("Order", at((0, 1), 48, -130, 560, 300), size=32, align=0), plain("Code", at((1, 0.5), -48, -20, 420, 420), "#ffffff"),
-    plain("Close", at((0, 0), 48, 48, 260, 72), BUTTON, label("Label", fill(), "Close", align=CENTRE), Button={})),
+    plain("Close", at((0, 0), 48, 48, 260, 72), BUTTON, label("Label", fill(), align=CENTRE, key="settings_close"), Button={})),
     order=60, PayGUI={"PayTxt": "Box/Order", "PayTipTxt": "Box/Tip", "PayImg": "Box/Code", "BtnClose": "Box/Close"})
 dialog["components"]["Canvas"]["renderMode"] = 0
 kit.write("builtin/PayGUI.prefab", dialog)

@@ -70,7 +70,8 @@ Brevon_Channel_Spreads API_bindEmailAccount {"emailName":"rowan@example.org","pw
   });
   tour.Announce("---->***");
   tour.TapText("Buy 60");
-  tour.UntilShown("hush-4711");
+  tour.UntilShown("Price: 99");
+  tour.Check(tour.Shows("hush-4711"), "the dialog names the order");
   asked("Brevon_Pay gems_60 99 USD Gems 60 A pouch of gems  {}\n");
   tour.Picture("pay");
   tour.phone.Send("Callback_Brevon_Pay", R"({"success":"1","orderId":"hush-4711"})");

@@ -1,3 +1,5 @@
+#include "localization/Lang.h"
+#include "platform/CallbackParameter.h"
 #include "platform/SDKUtils.h"
 #include "platform/SDKUtilsFacade.h"
 #include "platform/desktop/BrevonSdkCallBack.h"
@@ -86,6 +88,19 @@ class AccountUI : public UILogicBase {
 };
 REGISTER_UI(kScreen, AccountUI);
 
+// The dialog itself describes the order in Chinese.
+class Shop : public BrevonSDK::IBrevonSdkPay {
+ public:
+  void ShowPayGUI(const ::Utils::JsonTable& order, const Func<void>& close) override {
+    BrevonSdkPay& shop = *BrevonSdkPay::Instance();
+    shop.ShowPayGUI(order, close);
+    auto told = [&](const char* key) { return BrevonSDK::Written(order, key).value_or(""); };
+    if (shop.ui)
+      shop.ui->PayTxt->text(
+          Lang::Get("pay_order", told("propName"), told("propCount"), told("chargeCash"), told("propDes"), told("orderId")));
+  }
+};
+
 class AccountShow : public Showcase {
  public:
   bool KeepsTown() const override { return true; }
@@ -94,12 +109,12 @@ class AccountShow : public Showcase {
     // Their scene objects own the two views.
     BrevonSDK::Facade::mBrevonSDK = {std::shared_ptr<void>(), WindowSDKWebView::GetInstance()};
     BrevonSDK::Facade::webviewMobile = {std::shared_ptr<void>(), WebView::GetInstance()};
-    BrevonSDK::Facade::mBrevonSdkPay = BrevonSdkPay::Instance();
+    BrevonSDK::Facade::mBrevonSdkPay = std::make_shared<Shop>();
     VlkGame::Facade::UI::ShowUI(kScreen);
     // The machine's own phone takes every payment at once; some channels send this instead.
     Button("Pay by code", {this, [] {
                              const char* cloud = std::getenv("CLOUD_SERVER");
-                             BrevonSdkPay::Instance()->ShowPayGUI(
+                             BrevonSDK::Facade::mBrevonSdkPay->ShowPayGUI(
                                  {{"propName", "Gems"},
                                   {"propCount", 60},
                                   {"chargeCash", 99},
