@@ -1,5 +1,3 @@
-#include "host/base/Folders.h"
-#include "host/phone/ObjectMessages.h"
 #include "host/testing/Ear.h"
 #include "sample/tour/frame/Tour.h"
 
@@ -49,10 +47,6 @@ STOP(media, "a voice message and photos, to the bucket and back") {
 
   tour.TapText("Bucket on/off");
   answered("The bucket refuses");
-  tour.phone.On("show", [](const host::JavaArgs&) {
-    host::PostToObject("ImagePicker", "OnComplete", host::Folders::FilePath(host::Folders::PackagedAssets()) + "/picked.png");
-    return "";
-  });
   tour.Announce("SlowDown");
   tour.paintsEveryFrame = true;
   tour.TapText("Pick");

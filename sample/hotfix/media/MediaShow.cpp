@@ -5,6 +5,7 @@
 #include "host/base/Strings.h"
 #include "host/base/Text.h"
 #include "host/canvas/Text.h"
+#include "host/phone/ObjectMessages.h"
 #include "host/sound/Microphone.h"
 #include "host/sound/SoundSource.h"
 #include "host/web/WebRequest.h"
@@ -65,6 +66,14 @@ class CameraUI : public VlkGame::UILogicBase {
 };
 REGISTER_UI(kCamera, CameraUI);
 
+// Stands for the phone's album: it holds one picture, and the player takes that.
+class Album : public IPicker {
+ public:
+  void Show(Text, Text) override {
+    host::PostToObject("ImagePicker", "OnComplete", host::Folders::FilePath(host::Folders::PackagedAssets()) + "/picked.png");
+  }
+};
+
 // A voice message or a photo goes to the bucket, and comes back as another player would get it.
 class MediaShow : public Showcase {
  public:
@@ -88,6 +97,7 @@ class MediaShow : public Showcase {
                                       {.name = "front", .source = files + "/front_camera.mp4", .isFrontFacing = true}};
     helper_ = GameObject::Create("ImagePicker");
     auto* picker = helper_->AddComponent<ImagePicker>();
+    picker->picker = std::make_unique<Album>();
     picker->Completed += {this, &MediaShow::SendPhoto};
     picker->Failed += {this, [this](Text why) { Say(why); }};
     screen_ = UI::ShowUI(kScreen, {}, {}, false);
