@@ -1,5 +1,6 @@
 #include "host/assets/TextAsset.h"
 #include "host/base/Text.h"
+#include "host/canvas/TextTags.h"
 #include "sample/hotfix/widgets/Gallery.h"
 #include "ui/framework/controls/GameInputField.h"
 #include "ui/framework/controls/GameLabel.h"
@@ -12,6 +13,19 @@ using UIUtil::DirtWordService;
 
 namespace SlgGame::Hotfix {
 namespace {
+
+// Tags count once they end: those that the player still writes in end here.
+std::string WithEnds(const std::string& text) {
+  std::vector<host::TextTag> tags, open;
+  std::string whole = text;
+  host::FindTextTags(host::ToUtf16(text), false, tags);
+  for (const host::TextTag& tag : tags) {
+    if (tag.closing) open.pop_back();
+    else if (tag.kind != host::TextTag::Quad) open.push_back(tag);
+  }
+  for (; !open.empty(); open.pop_back()) whole += Format("</{0}>", host::TextTag::Names[open.back().kind]);
+  return host::FindTextTags(host::ToUtf16(whole), false, tags) ? whole : text;
+}
 
 class TextPage : public GalleryPage {
  public:
@@ -31,7 +45,7 @@ class TextPage : public GalleryPage {
         "واحذر ذلك الرجل فهو أحمق يريد [gem].");
     own_ = Words("Own", "");
     input_->PlainInputField()->OnValueChanged +=
-        {this, [this](const std::string& text) { own_->Text(DirtWordService::ReplaceDirtWord(text)); }};
+        {this, [this](const std::string& text) { own_->Text(WithEnds(DirtWordService::ReplaceDirtWord(text))); }};
   }
 
  protected:

@@ -16,7 +16,7 @@ PAGE(3, "Text") {
     tour.UntilShown("The link leads to: " + link.name);
   }
   tour.Tap(screen, "Page/Own/Input");
-  tour.Type("A [potion] and a [shield] for that <color=orange>turnip</color> of a [knight]");
+  tour.Type("A [potion] and a [shield] for that <color=orange>turnip</color> of a <b>[knight] in armour");
   tour.UntilShown("******</color>");
   tour.Picture("text");
 }
