@@ -26,9 +26,8 @@ const char* WrongSize(int64_t width, int64_t height) {
 class Rows {
  public:
   void Begin(Picture& picture, int width, int height, int64_t most) {
-    auto part = [&](int side) { return (side + square_ - 1) / square_; };
-    while (int64_t(part(width)) * part(height) > most) ++square_;
-    picture = Picture(part(width), part(height));
+    while (int64_t(Part(width)) * Part(height) > most) ++square_;
+    picture = Picture(Part(width), Part(height));
     picture_ = &picture;
     left_ = height;
     if (square_ == 1) return;
@@ -43,7 +42,7 @@ class Rows {
     if (!Shrinks()) return;
     for (size_t x = 0; x < row_.size(); ++x) sums_[x / size_t(square_)] += glm::uvec4(row_[x].r, row_[x].g, row_[x].b, row_[x].a);
     if (++summed_ < square_ && left_ > 0) return;
-    Color32* to = &picture_->At(0, left_ / square_);
+    Color32* to = &picture_->At(0, Part(left_));
     for (size_t x = 0; x < sums_.size(); ++x) {
       const size_t across = std::min(size_t(square_), row_.size() - x * size_t(square_));
       const glm::uvec4 mean = sums_[x] / uint32_t(across * size_t(summed_));
@@ -54,6 +53,8 @@ class Rows {
   }
 
  private:
+  int Part(int side) const { return (side + square_ - 1) / square_; }
+
   Picture* picture_ = nullptr;
   int square_ = 1, summed_ = 0, left_ = 0;  // rows
   std::vector<Color32> row_;

@@ -383,13 +383,13 @@ TEST(Picture, TheLargestPhotosComeAtHalfTheirSize) {
 }
 
 TEST(Picture, WhoeverWantsFewerPixelsGetsTheMeanOfSeveral) {
-  Picture wide(5, 3, kRed);
-  for (int y = 0; y < 3; ++y) wide.At(3, y) = wide.At(4, y) = {0, 0, uint8_t(100 * y), 255};
+  Picture wide(5, 4, kRed);
+  for (int y = 0; y < 4; ++y) wide.At(3, y) = wide.At(4, y) = {0, 0, uint8_t(50 * y), 255};
   const std::vector<uint8_t> png = wide.Png();
   std::optional<Picture> read = Picture::Decode(png, nullptr, 4);
   ASSERT_TRUE(read);
   EXPECT_EQ(read->width, 2);
-  EXPECT_EQ(read->pixels, (std::vector<Color32>{kRed, {0, 0, 100, 255}}));
+  EXPECT_EQ(read->pixels, (std::vector<Color32>{kRed, {0, 0, 0, 255}, kRed, {0, 0, 100, 255}}));
   const std::string jpeg = FromBase64(kJpeg);
   read = Picture::Decode(BytesOf(jpeg), nullptr, 40);
   ASSERT_TRUE(read);
