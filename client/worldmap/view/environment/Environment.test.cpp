@@ -29,7 +29,7 @@ using host::Shader;
 using enum ETimeOfDay;
 
 const ViewRig::Files kLights = {
-    {"light/DayPost.asset", R"({"VolumeProfile": {"Bloom": {"intensity": 1}}})"},
+    {"light/DayPost.asset", R"({"VolumeProfile": {"Bloom": {"intensity": 1}, "ColorGrading": {"exposure": 3, "active": false}}})"},
     {"light/NightPost.asset", R"({"VolumeProfile": {"ColorGrading": {"exposure": -2}}})"},
     {"light/Day.asset",
      R"({"AmbientProfiles": {"DirLightIntensity": 1, "DirLightRotation": [60, 0, 0], "AmbientLight": [0.8, 0, 0, 1],

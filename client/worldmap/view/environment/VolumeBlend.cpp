@@ -24,9 +24,9 @@ void Know(const VolumeProfile* ambient) {
   }
 }
 
-const VolumeComponent& Side(const VolumeProfile& profile, const VolumeComponent& plain) {
-  const VolumeComponent* own = profile.Get(plain.GetType());
-  return own && own->active ? *own : plain;
+const VolumeComponent* ActiveIn(const VolumeProfile& profile, const Type& type) {
+  const VolumeComponent* effect = profile.Get(type);
+  return effect && effect->active ? effect : nullptr;
 }
 
 }  // namespace
@@ -39,9 +39,12 @@ void VolumeBlend::Begin(host::Volume* volume, VolumeProfile* from, VolumeProfile
   _from = from;
   _to = to;
   if (from) return;
-  // Where it cuts another blend short, from what is on the screen; also what the tier has off, as the player may choose another.
-  _from = _halfWay = volume->Profile().Clone();
-  for (const auto& effect : _halfWay->Components()) effect->active = true;
+  // Where it cuts another blend short, from what is on the screen.
+  VolumeProfile& working = volume->Profile();
+  _from = _halfWay = working.Clone();
+  // Where the tier or the last ambient has one off, the first step adds it anew and asks the tier.
+  for (const auto& plain : effects)
+    if (!ActiveIn(working, plain->GetType())) working.Take(plain->GetType(), nullptr);
 }
 
 void VolumeBlend::Clear() {
@@ -55,12 +58,13 @@ void VolumeBlend::Step(float t) {
   bool isNew = false;
   for (const auto& plain : effects) {
     const Type& type = plain->GetType();
-    if (!_from->Get(type) && !_to->Get(type)) {
+    const VolumeComponent *from = ActiveIn(*_from, type), *to = ActiveIn(*_to, type);
+    if (!from && !to) {
       working.Take(type, nullptr);  // of a temporary ambient, which had the volume for a while
       continue;
     }
     isNew |= !working.Get(type);
-    working.Add(type).Blend(Side(*_from, *plain), Side(*_to, *plain), t);
+    working.Add(type).Blend(from ? *from : *plain, to ? *to : *plain, t);
   }
   if (isNew) SlgGame::Facade::Cam::ChangeCameraState(_volume->GetComponent<host::Camera>());
 }
