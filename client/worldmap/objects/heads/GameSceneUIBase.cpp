@@ -23,6 +23,7 @@ host::Canvas* GameSceneUIBase::DynamicRootCanvas() const { return Parent ? Paren
 void GameSceneUIBase::LoadRes() {
   if (IsLoading || gameObject || !Facade::Assets::GetInstanceAsset) return;
   IsLoading = true;
+  placesItself_ |= isSkipUpdatePos;
   // The load holds the widget, so that there is somebody to give the instance back.
   auto self = std::static_pointer_cast<GameSceneUIBase>(shared_from_this());
   Facade::Assets::GetInstanceAsset(
@@ -40,7 +41,7 @@ void GameSceneUIBase::OnResLoaded(const std::string& name, host::Object* asset) 
 
   instance->transform()->Parent(Parent, false);
   if (Layer != 0) CommonUtil::SetLayer(instance, Layer, true);
-  const bool placedByHand = std::exchange(isSkipUpdatePos, false);
+  const bool placedByHand = std::exchange(isSkipUpdatePos, placesItself_);
   Init(instance);
   placesItself_ = isSkipUpdatePos;
   isSkipUpdatePos |= placedByHand;

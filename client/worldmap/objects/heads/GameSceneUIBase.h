@@ -31,7 +31,7 @@ class GameSceneUIBase : public VlkGame::GameSceneUIComponent {
   static Vec3 HidePosition;
 
   E3DUIState State = E3DUIState::None;
-  bool isSkipUpdatePos = false;  // for this owner; of each where OnInit says so
+  bool isSkipUpdatePos = false;  // for this owner; for each where its class says so
   bool ECSUpdate = false;        // the army's systems place it
   bool SmoothFollowTarget = false;
   bool IsInHomeUI = false, DisenableHomeState = false;  // as its root says

@@ -91,6 +91,24 @@ TEST_F(Heads, AWidgetShowsWhenItHasLoadedAndServesTheNextOwnerFromThePool) {
   EXPECT_EQ(lent->size(), 1u);
 }
 
+TEST_F(Heads, OnlyAClassThatPlacesItselfDoesSoForEveryOwner) {
+  struct Still : Probe {
+    Still() { isSkipUpdatePos = true; }
+  };
+  auto placedByHand = [&]<class T>(std::shared_ptr<T> ui) {
+    GameSceneUIMod::CreateOrRefresh(ui, "Probe.prefab", kStart, 0, Dynamic, 1);
+    Arrive();
+    T* first = ui.get();
+    ui->isSkipUpdatePos = true;
+    GameSceneUIMod::Free(ui);
+    GameSceneUIMod::CreateOrRefresh(ui, "Probe.prefab", kStart, 0, Dynamic, 1);
+    EXPECT_EQ(ui.get(), first);
+    return ui->isSkipUpdatePos;
+  };
+  EXPECT_FALSE(placedByHand(Ptr()));
+  EXPECT_TRUE(placedByHand(std::shared_ptr<Still>()));
+}
+
 TEST_F(Heads, OneThatGoesWhileItHearsOfSomethingDisturbsNobody) {
   Ptr first = At(), second = At(), third = At();
   first->onLod = [&] { heads.Free(first.get()); };
