@@ -9,6 +9,7 @@
 namespace host {
 
 class Animator;
+class Copies;
 class PlayableGraph;
 
 struct FrameData {
@@ -68,6 +69,8 @@ class Playable : public Tracked {
   virtual void OnTargetLost(Object& target) {}  // the output has another one from now on
   virtual void OnGraphStop() {}
   virtual void OnPlayableDestroy() {}
+  // As Component::OnCopied: what it has changed goes back in the copy.
+  virtual void OnCopied(const Copies&) {}
 
   // For an output whose target is an animator.
   virtual void AddPose(Animator& animator, float weight) {}

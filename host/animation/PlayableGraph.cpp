@@ -79,6 +79,10 @@ void PlayableGraph::Stop() {
   }
 }
 
+void PlayableGraph::OnCopied(const Copies& copies) const {
+  for (const auto& node : nodes_) Hook(*node, [&] { node->OnCopied(copies); });
+}
+
 void PlayableGraph::StepAll() {
   // Timelines come last: a figure's own animations lie below them.
   const size_t count = graphs.size();

@@ -45,6 +45,8 @@ class PlayableGraph : public Object {
   // Once, now, playing or not; poses are written at once. Inside an evaluation it does nothing.
   void Evaluate(float seconds = 0) { Run(seconds, false); }
 
+  void OnCopied(const Copies& copies) const;  // for who has built it
+
   // For the frame.
   static void StepAll();
 

@@ -2,6 +2,7 @@
 
 #include "host/animation/Animator.h"
 #include "host/animation/PlayableGraph.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 #include "host/timeline/Loan.h"
 #include "host/timeline/PlayableDirector.h"
@@ -34,6 +35,9 @@ class ActivationMixer : public Playable {
   void OnGraphStop() override {
     if (AtEnd() && loan_ && loan_->thing) loan_->own = loan_->thing->ActiveSelf();
     GiveBack();
+  }
+  void OnCopied(const Copies& copies) override {
+    if (GameObject* copy = loan_ ? copies.Of(loan_->thing.get()) : nullptr) copy->SetActive(loan_->own);
   }
   void GiveBack() {
     Seen::End(loan_, [](GameObject& object, bool active) { object.SetActive(active); });

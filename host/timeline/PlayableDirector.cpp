@@ -234,6 +234,10 @@ void PlayableDirector::OnScreenShown(bool shown) {
   graph_->Play();
 }
 
+void PlayableDirector::OnCopied(const Copies& copies) {
+  if (graph_) graph_->OnCopied(copies);
+}
+
 void PlayableDirector::OnDestroyed() {
   Component::OnDestroyed();
   Stop();  // a graph that was only evaluated

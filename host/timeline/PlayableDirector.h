@@ -67,6 +67,7 @@ class PlayableDirector : public Component {
   void OnEnable() override;
   void OnDisable() override;
   void OnScreenShown(bool shown) override;
+  void OnCopied(const Copies& copies) override;
   void OnDestroyed() override;
 
  private:

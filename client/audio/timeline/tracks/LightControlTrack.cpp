@@ -1,5 +1,7 @@
 #include "audio/timeline/tracks/LightControlTrack.h"
 
+#include "host/objects/Copies.h"
+
 namespace TimelineExt {
 
 REGISTER(LightControlClip);
@@ -47,6 +49,10 @@ void LightControlMixerBehaviour::GiveBack() {
   Bend(false);
   if (loan_ && loan_->thing) FollowOthers(loan_->own, *loan_->thing);
   host::Loan<host::Light, Own>::End(loan_, &Give);
+}
+
+void LightControlMixerBehaviour::OnCopied(const host::Copies& copies) {
+  if (host::Light* copy = loan_ ? copies.Of(loan_->thing.get()) : nullptr) Give(*copy, loan_->own);
 }
 
 void LightControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* target) {

@@ -29,6 +29,7 @@ class LightControlMixerBehaviour : public TrackMixer<LightControlBehaviour> {
   void ProcessFrame(const FrameData&, host::Object* target) override;
   void OnTargetLost(host::Object&) override { GiveBack(); }
   void OnGraphStop() override { GiveBack(); }
+  void OnCopied(const host::Copies& copies) override;
   void GiveBack();
   void Bend(bool bends);
 

@@ -171,8 +171,18 @@ TEST_F(SceneTracks, ALightBlendsFromItsOwnValuesAndGetsThemBack) {
   EXPECT_EQ(std::pair(light->Intensity(), light->Color().r), std::pair(1.0f, 0.0f)) << "night has fallen meanwhile";
 }
 
+TEST_F(SceneTracks, ACopyIsAsItWasBeforeTheTimelineBegan) {
+  auto* light = GameObject::Create("Lamp", stage->transform())->AddComponent<Light>();
+  Put<LightControlClip>(Add<LightControlTrack>(light), 0, 4).intensity = 4;
+  Add<ActivationTrack>(light->gameObject()).AddClip<ActivationPlayableAsset>(3, 1);
+  Show(1);
+  EXPECT_EQ(std::pair(light->Intensity(), light->gameObject()->ActiveSelf()), std::pair(4.0f, false));
+  auto* copy = GameObject::Instantiate(stage.get())->GetComponentInChildren<Light>(true);
+  EXPECT_EQ(std::pair(copy->Intensity(), copy->gameObject()->ActiveSelf()), std::pair(1.0f, true));
+}
+
 TEST_F(SceneTracks, AnEffectShowsOnItsBindPointInEveryClipAsFarAsThatHasGot) {
-  GameObject *effect = GameObject::Create("Sparks"), *knight = GameObject::Create("Knight");
+  GameObject *effect = GameObject::Create("Sparks", stage->transform()), *knight = GameObject::Create("Knight");
   GameObject::Create("Hand", knight->transform())->transform()->Position({1, 2, 3});
   auto* sparks = effect->AddComponent<ParticleSystem>();
   auto* embers = GameObject::Create("Embers", effect->transform())->AddComponent<ParticleSystem>();
@@ -198,6 +208,7 @@ TEST_F(SceneTracks, AnEffectShowsOnItsBindPointInEveryClipAsFarAsThatHasGot) {
     EXPECT_FLOAT_EQ(effect->ActiveSelf() ? sparks->Time() : -1, passed) << time;
   }
   EXPECT_EQ(effect->transform()->Position(), Vec3(1, 2, 3));
+  EXPECT_FALSE(GameObject::Instantiate(stage.get())->transform()->Child(0)->gameObject()->ActiveSelf()) << "nobody would end it";
 
   director->Stop();
   EXPECT_FALSE(effect->ActiveSelf()) << "skipped";

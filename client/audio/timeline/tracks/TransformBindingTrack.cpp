@@ -2,6 +2,7 @@
 
 #include "facade/MapObjects.h"
 #include "host/base/Log.h"
+#include "host/objects/Copies.h"
 #include "host/particles/ParticleSystemRenderer.h"
 #include "render/effects/TimelineBindInfo.h"
 #include "scene/base/GameObjectUtils.h"
@@ -109,6 +110,10 @@ void TransformBindingMixerBehaviour::ProcessFrame(const FrameData&, host::Object
 
 void TransformBindingMixerBehaviour::OnGraphStop() {
   if (std::exchange(isPlayParticle, false) && BindTransform) BindTransform->gameObject()->SetActive(false);
+}
+
+void TransformBindingMixerBehaviour::OnCopied(const host::Copies& copies) {
+  if (Transform* copy = isPlayParticle ? copies.Of(BindTransform.get()) : nullptr) copy->gameObject()->SetActive(false);
 }
 
 GameObject* TransformBindingTrack::BoundObject(const PlayableDirector& director) const {

@@ -38,6 +38,7 @@ class TransformBindingMixerBehaviour : public TrackMixer<TransformBehaviour> {
     BindTransform = nullptr;
   }
   void OnGraphStop() override;
+  void OnCopied(const host::Copies& copies) override;
   void Bind(host::Transform* transform);
   bool Follow(const TransformBehaviour& behaviour, int index, host::GameObject* owner);
   bool Follow(const TransformBehaviour& behaviour, int index, host::Transform* source);
