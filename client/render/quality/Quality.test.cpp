@@ -225,6 +225,9 @@ TEST_F(Marks, ObjectsFollowTheTierAsFarAsTheDeviceIsRated) {
   VkQualitySettingMgr::AutoQualityLevel = High;
   GameObject *medium = marked(Medium), *high = marked(High), *highest = marked(VeryHigh);
   DestroyNow(marked(Low));
+  quality.Level(Low);
+  Facade::Quality::OnQualitySettingChanged();
+  medium = GameObject::Instantiate(medium);  // while it is hidden
   for (auto [level, shown] : {std::pair(Low, 0), {Medium, 1}, {VeryHigh, 2}}) {
     quality.Level(level);
     Facade::Quality::OnQualitySettingChanged();
@@ -236,9 +239,11 @@ TEST_F(Marks, ObjectsFollowTheHomeState) {
   GameState::HomeState(EHomeState::InHome);
   GameObject* outside = Add<VkSwitchHomeSetting>([](auto& mark) { mark.VisableHomeState = EHomeState::OutHome; })->gameObject();
   EXPECT_FALSE(outside->ActiveSelf());
+  GameObject* copy = GameObject::Instantiate(outside);
+  EXPECT_FALSE(copy->ActiveSelf());
   GameState::HomeState(EHomeState::OutHome);
   VkSwitchHomeSettingMgr::OnHomeStateChange();
-  EXPECT_TRUE(outside->ActiveSelf());
+  EXPECT_TRUE(outside->ActiveSelf() && copy->ActiveSelf());
 }
 
 TEST_F(Marks, TemplateNamesGetNumbersAndEditedValuesReachTheGame) {

@@ -1,6 +1,7 @@
 #include "render/quality/VkQualitySetting.h"
 
 #include "facade/Quality.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 #include "render/quality/QualityMod.h"
 
@@ -12,6 +13,13 @@ REGISTER(VkQualitySetting);
 
 void VkQualitySetting::Awake() { Mgr::AddVkQualitySetting(this); }
 void VkQualitySetting::OnDestroy() { Mgr::RemoveVkQualitySetting(this); }
+
+// What this hides has to wake as a copy, or that would never hear when it may show.
+void VkQualitySetting::OnCopied(const host::Copies& copies) {
+  const bool hides = ShowInQualityLevel > Mgr::SettingQualityLevel &&
+                     std::ranges::count(Mgr::TotalVkQualitySettingSet, this, &Ref<VkQualitySetting>::get);
+  if (hides) copies.Of(gameObject())->SetActive(true);
+}
 
 QualityLevel Mgr::AutoQualityLevel = QualityLevel::None, Mgr::SettingQualityLevel = QualityLevel::None;
 std::vector<Ref<VkQualitySetting>> Mgr::TotalVkQualitySettingSet;

@@ -18,6 +18,7 @@ class VkQualitySetting : public host::Component {
  protected:
   void Awake() override;
   void OnDestroy() override;
+  void OnCopied(const host::Copies& copies) override;
 };
 
 struct VkQualitySettingMgr {

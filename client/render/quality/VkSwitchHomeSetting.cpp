@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 namespace SlgGame {
@@ -12,6 +13,13 @@ REGISTER(VkSwitchHomeSetting);
 
 void VkSwitchHomeSetting::Awake() { HomeMgr::AddCareHomeStateSetting(this); }
 void VkSwitchHomeSetting::OnDestroy() { HomeMgr::RemovCareHomeStateSetting(this); }
+
+// What this hides has to wake as a copy, or that would never hear when it may show.
+void VkSwitchHomeSetting::OnCopied(const host::Copies& copies) {
+  const bool hides =
+      VisableHomeState != HomeMgr::HomeState && std::ranges::count(HomeMgr::CareHomeStateGo, this, &Ref<VkSwitchHomeSetting>::get);
+  if (hides) copies.Of(gameObject())->SetActive(true);
+}
 
 EHomeState HomeMgr::HomeState = EHomeState::None;
 std::vector<Ref<VkSwitchHomeSetting>> HomeMgr::CareHomeStateGo;
