@@ -98,6 +98,24 @@ TEST_F(Spines, OneThatIsTakenBackServesAgainAsNew) {
   EXPECT_TRUE(flat->UIGraphic() && flat->GetCurrentSkinName() == "default");
 }
 
+TEST_F(Spines, ACopyHasASkeletonOfItsOwn) {
+  for (const char* name : {"A.prefab", "Flat.prefab"}) {
+    SpineInstance* first = Get(name);
+    Frame();
+    first->SetSkin("red", bool(first->UIGraphic()));
+    if (first->UIGraphic()) first->PlayUIAnimation("run", true);
+    else first->Play("run", true);
+    auto* copy = GameObject::Instantiate(first->root())->GetComponent<SpineInstance>();
+    Frame();
+    EXPECT_EQ(copy->rootTran()->ChildCount(), 1);
+    ASSERT_TRUE(copy->Current());
+    EXPECT_TRUE(copy->GetCurrentSkinName() == "red" && copy->Current()->Animation().name == "run" && copy->Current()->Loop());
+    EXPECT_EQ(pool.GetTotalActiveCount(), 2) << "each keeps the template loaded";
+    manager.AddCache(first);
+    manager.AddCache(copy);
+  }
+}
+
 TEST_F(Spines, ARestartEndsWhatThePoolKeepsAndWhatItLent) {
   Ref<GameObject> kept, lent, gone;
   for (auto* one : {&kept, &lent, &gone})

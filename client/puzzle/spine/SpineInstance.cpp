@@ -1,6 +1,7 @@
 #include "puzzle/spine/SpineInstance.h"
 
 #include "host/base/Clock.h"
+#include "host/objects/Copies.h"
 #include "puzzle/spine/SpineManager.h"
 #include "puzzle/spine/SpineResMgr.h"
 #include "ui/framework/GameObjectUtil.h"
@@ -146,6 +147,22 @@ void SpineInstance::CleanForNextUser() {
     graphic_->Freeze(false);
     graphic_->Color({});
   }
+}
+
+// The copy loads a skeleton of its own, which looks and moves as this one does.
+void SpineInstance::OnCopied(const host::Copies& copies) {
+  if (!m_SpineObj) return;
+  host::DestroyNow(copies.Of(m_SpineObj.get()));
+  SpineInstance& copy = *copies.Of(this);
+  copy.LoadRes(m_SpineKey, m_Layer, m_Sorting_Layer_Id);
+  copy.SetSkin(std::string(GetCurrentSkinName()), !m_MainSpineAnima);
+  if (m_renderer) copy.SetOrder(m_renderer->SortingOrder());
+  const Entry now = UIGraphic() ? graphic_->Player().Current(0) : m_MainSpineAnima ? AnimaState()->Current(0) : nullptr;
+  if (!now) return;
+  copy.AddLoadedCallBack([name = now->Animation().name, loop = now->Loop()](SpineInstance* loaded) {
+    if (loaded->UIGraphic()) loaded->PlayUIAnimation(name, loop);
+    else loaded->Play(name, loop);
+  });
 }
 
 void SpineInstance::SetAutoRemove(float durtion, bool unFollow) {

@@ -140,6 +140,7 @@ class SpineInstance : public host::Component {
   // It is enabled only while it waits for its removal: a board has dozens.
   unsigned Passes() const override { return host::kUpdate; }
   void Update() override;
+  void OnCopied(const host::Copies& copies) override;
   void OnDestroyed() override {
     Component::OnDestroyed();
     Clear(true);
