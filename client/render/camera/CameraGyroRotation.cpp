@@ -2,6 +2,7 @@
 
 #include "host/base/Clock.h"
 #include "host/device/Gyroscope.h"
+#include "host/objects/Copies.h"
 #include "render/camera/GyroManager.h"
 
 using host::Clock;
@@ -46,6 +47,10 @@ void CameraGyroRotation::ResetRotation() {
   if (RotateTransform) RotateTransform->LocalRotation(RotateTransform->LocalRotation() * glm::inverse(turned_));
   _TotalAngle = Vec3(0);
   turned_ = {1, 0, 0, 0};
+}
+
+void CameraGyroRotation::OnCopied(const host::Copies& copies) {
+  if (host::Transform* copy = copies.Of(RotateTransform.get())) copy->LocalRotation(copy->LocalRotation() * glm::inverse(turned_));
 }
 
 void CameraGyroRotation::Fields(host::FieldList& f) {

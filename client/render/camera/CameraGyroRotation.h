@@ -26,6 +26,7 @@ class CameraGyroRotation : public host::Component {
   unsigned Passes() const override { return host::kUpdate; }
   void OnEnable() override;
   void OnDisable() override;
+  void OnCopied(const host::Copies& copies) override;
   void Update() override;
 
  private:

@@ -152,6 +152,10 @@ TEST_F(Cameras, TheGyroscopeTurnsWithinLimitsAndIsOnWhileAnybodyWantsIt) {
   EXPECT_THAT(turned->EulerAngles(), Near(Vec3(40, 0, 0)));
   gyro.rate = {1, 1, 0};
   Pass(1, 10);
+  first->transform()->Parent(turned);
+  GameObject* copy = GameObject::Instantiate(turned->gameObject());
+  EXPECT_THAT(copy->transform()->Forward(), Near(Vec3(0, 0, 1)));
+  host::DestroyNow(copy);
   first->Enabled(false);
   EXPECT_THAT(turned->Forward(), Near(Vec3(0, 0, 1)));
   EXPECT_TRUE(gyro.enabled);

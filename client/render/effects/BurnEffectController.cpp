@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
+#include "host/objects/Copies.h"
 #include "host/objects/Transform.h"
 
 using host::Clock;
@@ -44,11 +45,15 @@ void BurningState::OnUpdate(float percent) {
   if (burnMat) burnMat->SetFloat(burnt, std::lerp(MIN_BURNED_GROUND_PERCENT, MAX_BUNRED_GROUND_PERCENT, std::sqrt(percent)));
 }
 
-void BurningState::Recovery() {
-  if (particle) particle->Shape().radius = shapeRaidus;
+void BurningState::Restore(host::Material*, host::ParticleSystem* emitter) const {
+  if (particle && emitter) emitter->Shape().radius = shapeRaidus;
 }
 
 void HideState::OnInited() { originOpacity = burnMat ? burnMat->GetFloat("Opacity") : 0; }
+
+void HideState::Restore(host::Material* material, host::ParticleSystem*) const {
+  if (burnMat && material) material->SetFloat("Opacity", originOpacity);
+}
 
 void HideState::OnUpdate(float percent) {
   static const host::PropertyId opacity = "Opacity";
@@ -71,6 +76,13 @@ void BurnEffectController::OnEnable() {
 
 void BurnEffectController::Update() {
   if (currState) currState->Update();
+}
+
+// The copy burns from the start.
+void BurnEffectController::OnCopied(const host::Copies& copies) {
+  const host::Renderer* ground = copies.Of(burnedGroundRender.get());
+  for (const BurnState* state : std::initializer_list<const BurnState*>{&_burningState, &_hideState})
+    state->Restore(ground ? ground->SharedMaterial() : nullptr, copies.Of(fireParticle.get()));
 }
 
 void BurnEffectController::SwitchState(BurnState* state, float seconds) {

@@ -18,7 +18,9 @@ class BurnState {
   virtual void OnUpdate(float /*percent*/) {}
   virtual void OnInited() {}
   virtual void OnEnd() { OnUpdate(1); }
-  virtual void Recovery() {}
+  virtual void Recovery() { Restore(burnMat, particle); }
+  // Gives these, which may be its own or their copies, what its own had at first.
+  virtual void Restore(host::Material* /*material*/, host::ParticleSystem* /*emitter*/) const {}
 
  protected:
   Ref<host::Material> burnMat;
@@ -36,7 +38,7 @@ class BurningState : public BurnState {
 
   void OnUpdate(float percent) override;
   void OnInited() override;
-  void Recovery() override;
+  void Restore(host::Material* material, host::ParticleSystem* emitter) const override;
 
  private:
   float shapeRaidus = 0;
@@ -48,7 +50,7 @@ class HideState : public BurnState {
  public:
   void OnUpdate(float percent) override;
   void OnInited() override;
-  void Recovery() override { OnUpdate(0); }
+  void Restore(host::Material* material, host::ParticleSystem* emitter) const override;
 
  private:
   float originOpacity = 0;
@@ -77,6 +79,7 @@ class BurnEffectController : public host::Component {
   void Awake() override;
   void OnEnable() override;
   void Update() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   void OnStateEnd(BurnState* state);

@@ -2,6 +2,7 @@
 
 #include "host/base/Clock.h"
 #include "host/draw/Renderer.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 #include "util/CommonUtil.h"
 
@@ -60,6 +61,15 @@ void CSStandardFade::MakeOpaque() {
 // A hidden object ends its routines.
 void CSStandardFade::OnDisable() {
   if (fades_ && !gameObject()->ActiveInHierarchy()) MakeOpaque();
+}
+
+// The copy doesn't fade.
+void CSStandardFade::OnCopied(const host::Copies& copies) {
+  if (!fades_) return;
+  for (auto* renderer : gameObject()->GetComponentsInChildren<host::Renderer>())
+    if (host::Renderer* copy = copies.Of(renderer))
+      for (Material* material : copy->Materials())
+        CommonUtil::SetMaterialRenderingMode(material, CommonUtil::RenderingMode::Opaque);
 }
 
 }  // namespace SlgGame

@@ -19,6 +19,7 @@ class CSStandardFade : public host::Component {
 
  protected:
   void OnDisable() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   void Begin(bool in, float duration, Func<void> onDone);

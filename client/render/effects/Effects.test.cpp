@@ -286,22 +286,28 @@ TEST_F(Components, ModelsAndLinesGrowWithTheDistance) {
 }
 
 TEST_F(Components, GroundBurnsStaysFadesAndStartsAnew) {
-  Renderer* ground = Surface();
+  GameObject* place = New();
+  Renderer* ground = Surface(place->transform());
   ground->SharedMaterial()->SetFloat("Opacity", 0.8f);
-  auto* fire = New()->AddComponent<ParticleSystem>();
-  auto* burn = Add<BurnEffectController>([&](auto& burn) {
-    burn.burnedGroundRender = ground;
-    burn.fireParticle = fire;
-    burn.transform()->LocalScale({3, 1, 2});
-  });
+  auto* fire = New(place->transform())->AddComponent<ParticleSystem>();
+  auto* burn = Add<BurnEffectController>(
+      [&](auto& burn) {
+        burn.burnedGroundRender = ground;
+        burn.fireParticle = fire;
+        burn.transform()->LocalScale({3, 1, 2});
+      },
+      place);
   auto after = [&](float seconds) {
     Pass(seconds);
     return Vec3(fire->Shape().radius, ground->Material()->GetFloat("Vector1_203A856F"), ground->Material()->GetFloat("Opacity"));
   };
   EXPECT_THAT(after(3), Near(Vec3(0.5f, 0.488f, 0.8f)));
+  GameObject* early = GameObject::Instantiate(place);
   EXPECT_THAT(after(9), Near(Vec3(1, 0.4f, 0.8f)));
   EXPECT_THAT(after(5), Near(Vec3(1, 0.4f, 0.8f)));
   EXPECT_THAT(after(1.25f), Near(Vec3(1, 0.4f, 0.4f)));
+  EXPECT_EQ(early->GetComponentInChildren<ParticleSystem>()->Shape().radius, 1);
+  EXPECT_EQ(GameObject::Instantiate(place)->GetComponentInChildren<Renderer>()->Material()->GetFloat("Opacity"), 0.8f);
   burn->Enabled(false);
   burn->Enabled(true);
   EXPECT_THAT(after(0), Near(Vec3(0, 0.7f, 0.8f)));
@@ -321,6 +327,7 @@ TEST_F(Components, AFadeEndsOpaqueAndStopsItsOpposite) {
   EXPECT_EQ(calls, "in");
   fade->StartFadeOut(1, {});
   Pass(0.5f);
+  EXPECT_EQ(GameObject::Instantiate(wall->gameObject())->GetComponent<Renderer>()->Material()->RenderQueue(), 2000);
   wall->gameObject()->SetActive(false);
   wall->gameObject()->SetActive(true);
   EXPECT_EQ(look().second, 2000) << "hidden half-way, it shows whole again";
