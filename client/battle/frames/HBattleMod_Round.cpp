@@ -154,6 +154,9 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
 void HBattleMod::ApplySides(Round& round, const Frame& frame) {
   const auto sides = frame.ArmysList();
   std::vector<const Message::HBattleUnit*> living, falling;
+  size_t units = 0;
+  for (const auto* side : sides) units += side->UnitsList().size();
+  living.reserve(units);
   for (Message::HBattleArmy* side : sides) {
     round.group.TakeSide(*side, Attacks(*side));
     for (const auto* unit : side->UnitsList())
