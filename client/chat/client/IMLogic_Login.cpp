@@ -54,6 +54,7 @@ void IMLogic::DoLogout() {
   status_ = Status::LoggedOut;
   handler_.OnStatusChanged(Status::LoggedOut);
   loggedIn_ = relogin_ = false;
+  holdNotifies_.clear();
   NetRequest(*CSLogout::New(), nullptr, nullptr, InAnyStatus);
 }
 

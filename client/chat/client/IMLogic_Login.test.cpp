@@ -46,13 +46,21 @@ TEST_F(Login, GoesThroughItsStepsAndHoldsNotificationsUntilTheEnd) {
 }
 
 TEST_F(Login, HoldsOnlySoManyNotifications) {
+  std::atomic<int> offered{0};
+  std::atomic<bool> heard{false};
+  me.net.Register(1, nullptr, {[&](Net::Bytes) { heard = true; }}, {[&] { return ++offered < 0; }});
+  me.Restart();  // so that the other service is asked first
   me->Login();
   EXPECT_EQ(Asked(), "CSLogin");
   std::string votes = net::Big(int64_t(Proto::MsgDef::SCMsgDownUpChg));
-  for (int i = 0; i < 1'000'000; ++i) votes += {10, 0};
+  for (int i = 0; i < 1'200'000; ++i) votes += {10, 0};
   server.Notify(0, votes);
-  Answer("SCLogin self { id: 'me' }");
-  EXPECT_TRUE(server.Quiet(1000)) << "the answer waits until there is room, or the connection times out";
+  server.Notify(1, "");
+  me.Until([&] { return heard || offered > 100; });
+  EXPECT_FALSE(heard) << "what comes next waits until there is room, or the connection times out";
+  me->Logout();
+  me.Until([&] { return heard.load(); });
+  me.net.Dispose();
 }
 
 TEST_F(Login, AfterAReconnectTellsWhatChanged) {
