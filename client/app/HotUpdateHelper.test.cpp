@@ -7,7 +7,6 @@
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Format.h"
-#include "host/base/LogLines.h"
 #include "host/base/Text.h"
 #include "resources/GameConfig.h"
 #include "resources/bundles/BaseAssetProvider.h"
