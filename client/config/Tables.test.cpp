@@ -150,6 +150,10 @@ TEST_F(Tables, MayBeAskedAndClearedByWhoeverHearsOfTheirErrors) {
   ZSqlite::SQLiteHelper::OnError = [&](const std::string&) { EXPECT_EQ(query("RoundTime").Read().size(), 1u); };
   EXPECT_TRUE(query("PowerMax").Read().empty());
   EXPECT_EQ(query("RoundTime").Read().size(), 1u);
+  TableBattle_GameParams* row = nullptr;
+  auto find = [&] { return TableBattle_GameParams::GetConfig("key", "PowerMax", row); };
+  ZSqlite::SQLiteHelper::OnError = [&](const std::string&) { EXPECT_FALSE(find()); };
+  EXPECT_FALSE(find()) << "he looks for the same, which would never end";
   ZSqlite::SQLiteHelper::OnError = [](const std::string&) { TableManager::Clear(); };
   EXPECT_FALSE(query("PowerMin").ReadOne());
   EXPECT_TRUE(query("RoundTime").ReadOne());

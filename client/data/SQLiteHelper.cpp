@@ -2,6 +2,7 @@
 
 #include "data/SqliteException.h"
 #include "host/base/Log.h"
+#include "host/base/Raised.h"
 
 namespace ZSqlite {
 
@@ -25,8 +26,13 @@ bool SQLiteHelper::Initialize(const std::string& dbname, Report onLog, Report on
 
 SQLiteHelper* SQLiteHelper::Instance() { return instance.get(); }
 
+// Who hears of it may ask the tables himself. What fails then stands only in the log, or it would never end.
 void SQLiteHelper::Error(const std::string& text) {
-  if (OnError) OnError(text);
+  thread_local bool telling = false;
+  if (!OnError) return;
+  if (telling) return host::Console::Write(host::LogType::Error, text);
+  const host::Raised now(telling);
+  OnError(text);
 }
 
 void SQLiteHelper::OpenSql(const std::string& connectionStr, bool inMemory) {

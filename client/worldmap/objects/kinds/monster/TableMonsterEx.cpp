@@ -19,9 +19,9 @@ std::shared_ptr<const TableMonsterEx> TableMonsterEx::Get(const TableMain::Table
   if (!monsterDeployCfg) return nullptr;
   // That of a skin changes with the next one.
   if (monsterDeployCfg->id > monsterDeployCfg->IDAddNumber) return std::make_shared<TableMonsterEx>(monsterDeployCfg);
-  auto& view = known[monsterDeployCfg->id];
-  if (!view) view = std::make_shared<TableMonsterEx>(monsterDeployCfg);
-  return view;
+  if (auto found = known.find(monsterDeployCfg->id); found != known.end()) return found->second;
+  auto view = std::make_shared<const TableMonsterEx>(monsterDeployCfg);  // whoever hears of its errors may clear the others
+  return known[monsterDeployCfg->id] = std::move(view);
 }
 
 void TableMonsterEx::Clear() { known.clear(); }
