@@ -429,6 +429,7 @@ TEST_F(Events, SubSkillsChooseTheirCasters) {
   };
   for (const auto& [fields, units] : cases) {
     for (bool itself : {true, false}) {
+      for (Entity one : units) entities.AppendToBuffer(one, CBattleUnitTarget::Create(second));  // of his last skill
       FireOne("SubSkills",
               std::string(R"("SubSkillName": "sub", "MaxDelayTime": 2, "UnitCast": )") + (itself ? "true," : "false,") + fields);
       std::vector<Entity> casters = AskingFor("sub");
@@ -441,6 +442,7 @@ TEST_F(Events, SubSkillsChooseTheirCasters) {
         CBattleUnit aiming = entities.Read<CBattleUnit>(caster);
         EXPECT_EQ(aiming.Army, entities.Read<CBattleUnit>(*like).Army);
         EXPECT_TRUE(aiming.Army == ours ? aiming.TargetUnit == target : entities.Read<CArmyUnit>(aiming.TargetUnit).Army == ours);
+        EXPECT_TRUE(entities.GetBuffer<CBattleUnitTarget>(caster).IsEmpty());
         if (itself) SkillHelper::StopSkill(caster, 0);
         else entities.DestroyEntity(caster);
       }
@@ -451,9 +453,11 @@ TEST_F(Events, SubSkillsChooseTheirCasters) {
   Fire(bare, R"("SubSkills": [{"SubSkillName": "sub", "CasterType": "SelfArmyFirstRow", "UnitCast": true}])");
   const Entity standIn = Only<CSkillCaster, CAttachment, CSkill>();
   EXPECT_EQ(entities.Read<CAttachment>(standIn).Target, bare);
+  entities.AppendToBuffer(standIn, CBattleUnitTarget::Create(target));
   Skill(R"("SubSkills": [{"SubSkillName": "next", "UnitCast": true}])")->Convert(entities, standIn, {});
   Settle(2);
   EXPECT_EQ(AskingFor("next"), std::vector{standIn});
+  EXPECT_EQ(entities.GetBuffer<CBattleUnitTarget>(standIn).Length(), 1) << "it goes on with the same ones";
   EXPECT_EQ(entities.Read<CSkill>(standIn).CompleteAction, EAction::DestroyEntity) << "or it would stay for good";
 }
 

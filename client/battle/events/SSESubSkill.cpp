@@ -13,7 +13,7 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
     using Data = BlobSESubSkill;
 
     void Start(const Cast& cast, const Data& data) {
-      bounces = cast.skill.Bounces;
+      main = &cast;
       CastSubSkill(cast.caster, data, UnitOf(cast));
     }
 
@@ -81,8 +81,12 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
       const CSkill* before = entities.Find<CSkill>(entity);
       const EAction then = before ? before->CompleteAction : EAction::None;
       CSkill skill = CSkill::Create(then, Delay(data), 0, 1, 1, true, true, false);
-      skill.Bounces = bounces;
+      // An enemy's shots go back, and nobody's go where his own last skill went.
+      const bool isOurs = unit.Army == UnitOf(*main).Army;
+      skill.Bounces = isOurs && main->skill.Bounces;
       GiveSkillAsset(out, entity, skill, data.SubSkillName);
+      out.AddBuffer<CBattleUnitTarget>(
+          entity, isOurs ? entities.FindBuffer<CBattleUnitTarget>(main->caster) : Buffer<const CBattleUnitTarget>());
     }
 
     void CastArmySubSkill(const Data& data, Entity army, const Placement& armyPlace, const Vec3& offset, Entity target) {
@@ -94,7 +98,7 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
       if (!entities.HasComponent<CBattleUnit>(army)) return {};
       const CommandWriter out = Out();
       StandInCaster standIn(entities, army, target);
-      standIn.bounces = bounces;
+      standIn.bounces = main->skill.Bounces;
       Entity caster = standIn.Create(out, place.position, place.rotation, data.SubSkillName, Delay(data));
       out.SetComponentData(caster, CBounds::Create(Vec3(0), 0.1f, 0));
       if (auto bounces = entities.FindBuffer<ArmyBounceEffect>(army)) out.AddBuffer<ArmyBounceEffect>(caster, bounces);
@@ -108,7 +112,7 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
       return units;
     }
 
-    bool bounces = false;  // as the skill that they belong to
+    const Cast* main = nullptr;  // of the skill that they belong to
   };
 };
 REGISTER_SYSTEM(SSESubSkill, .group = "SkillEventSystemGroup");
