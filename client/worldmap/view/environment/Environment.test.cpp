@@ -30,7 +30,7 @@ using enum ETimeOfDay;
 
 const ViewRig::Files kLights = {
     {"light/DayPost.asset", R"({"VolumeProfile": {"Bloom": {"intensity": 1}, "ColorGrading": {"exposure": 3, "active": false}}})"},
-    {"light/NightPost.asset", R"({"VolumeProfile": {"ColorGrading": {"exposure": -2}}})"},
+    {"light/NightPost.asset", R"({"VolumeProfile": {"ColorGrading": {"exposure": -2}, "TemporalBlur": {"active": false}}})"},
     {"light/Day.asset",
      R"({"AmbientProfiles": {"DirLightIntensity": 1, "DirLightRotation": [60, 0, 0], "AmbientLight": [0.8, 0, 0, 1],
                             "SetFog": true, "FogColor": [1, 0, 0, 1], "postFile": "DayPost.asset"}})"},

@@ -4,6 +4,7 @@
 
 #include "facade/Cam.h"
 #include "host/draw/Camera.h"
+#include "host/draw/post/PostEffects.h"
 
 namespace Velkin::BigSceneFx {
 
@@ -19,6 +20,8 @@ void Know(const VolumeProfile* ambient) {
   if (!ambient) return;
   for (const auto& effect : ambient->Components()) {
     const Type& type = effect->GetType();
+    // Dialogs turn this one on, also where an ambient lists it.
+    if (&type == &TypeOf<host::TemporalBlur>() && !effect->active) continue;
     if (std::ranges::none_of(effects, [&](const auto& known) { return &known->GetType() == &type; }))
       effects.emplace_back(type.New<VolumeComponent>());
   }
