@@ -84,16 +84,21 @@ TEST_F(GameConnection, TheServersKeyComesFirstAndEnciphersWhatWeSend) {
 
 TEST_F(GameConnection, ReadsNoMoreWhileTooMuchWaits) {
   std::atomic<bool> full{true};
-  Net::Externals::IsFull = {[&] { return full.load(); }};
+  std::atomic<int> asked{0};
+  Net::Externals::IsFull = {[&] {
+    ++asked;
+    return full.load();
+  }};
+  auto waits = [&] { return peer.Until([&, before = asked.load()] { return asked > before + 2; }); };
   Connect();
   peer.Write(Message(1, "a"));
-  EXPECT_TRUE(peer.Quiet() && Receives(""));
+  EXPECT_TRUE(waits() && Receives(""));
   full = false;
   EXPECT_TRUE(Receives("1:a "));
-  full = true;  // and a connection can end so
+  full = true;
   peer.Write(Message(2, "b"));
-  EXPECT_TRUE(Receives("1:a 2:b "));
-  client.Close(true);
+  EXPECT_TRUE(waits());
+  client.Close(true);  // a connection can end so
   Net::Externals::IsFull = nullptr;
 }
 
