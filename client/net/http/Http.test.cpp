@@ -21,6 +21,7 @@
 #include "net/http/HttpUtil.h"
 #include "net/http/JsonUtil.h"
 #include "platform/HttpDnsHelper.h"
+#include "resources/InBackground.h"
 
 using namespace SlgGame;
 using host::Device;
@@ -281,6 +282,17 @@ TEST_F(DownloadTest, PicturesBecomeSmallerWhereOthersHoldTheMemory) {
   host::DestroyNow(held);
   host::RunDestroys();
   EXPECT_EQ(Width("/large.png", false), 2800);
+}
+
+TEST_F(DownloadTest, PicturesAreReadBesideTheGamesOwnAssets) {
+  std::atomic<bool> shown{false};
+  auto asset = Velkin::Resources::InBackground([&] {
+    while (!shown) std::this_thread::yield();
+  });
+  server.Serve("/face.png", Png(3));
+  EXPECT_EQ(Width("/face.png"), 3) << "neither keeps the other waiting";
+  shown = true;
+  EXPECT_TRUE(WaitFor([&] { return asset.IsCompleted(); }));
 }
 
 TEST_F(DownloadTest, TextsComeAsTasks) {
