@@ -4,6 +4,7 @@
 #include "host/base/Clock.h"
 #include "host/canvas/Graphic.h"
 #include "host/draw/Renderer.h"
+#include "host/objects/Copies.h"
 
 using host::Clock;
 using host::Material;
@@ -24,8 +25,15 @@ static Material* OwnMaterial(host::GameObject& object) {
 void MaterialPropAnimator::Awake() {
   auto* graphic = GetComponent<host::Graphic>();
   if (resMat || !graphic || !graphic->Material()) return;
-  instMat = graphic->Material()->Clone();
+  given_ = graphic->Material();
+  instMat = given_->Clone();
   graphic->Material(instMat);
+}
+
+// The clone of its object outlives this one's material.
+void MaterialPropAnimator::OnCopied(const host::Copies& copies) {
+  host::Graphic* graphic = instMat ? copies.Of(GetComponent<host::Graphic>()) : nullptr;
+  if (graphic && graphic->Material() == instMat) graphic->Material(given_);
 }
 
 void MaterialPropAnimator::Update() { Show(pastedTime + Clock::DeltaTime()); }

@@ -28,11 +28,12 @@ class MaterialPropAnimator : public host::Component {
   void Update() override;
   void OnDisable() override { Show(0); }
   void OnDestroy() override { host::DestroyNow(instMat); }
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   void Show(float time);
 
-  Ref<host::Material> instMat;
+  Ref<host::Material> instMat, given_;  // the copy, and what it was made of
   float pastedTime = 0;
 };
 

@@ -59,6 +59,7 @@ TEST_F(Templates, APictureGlowsAloneOrWithAllThatShareItsMaterial) {
     EXPECT_FLOAT_EQ(shown->GetFloat("_Glow"), 6);
     picture->SetActive(false);
     EXPECT_FLOAT_EQ(shown->GetFloat("_Glow"), 3);
+    EXPECT_EQ(GameObject::Instantiate(picture)->GetComponent<Graphic>()->Material(), shared) << "a copy outlives the picture";
     DestroyNow(picture);
     EXPECT_EQ(bool(shown), together);
   }

@@ -9,7 +9,10 @@ class CSBigMapCloud : public host::Component {
   float Height = 0;
 
   void Show(bool show);
-  void Fields(host::FieldList& f) override { f("Height", Height); }
+  void Fields(host::FieldList& f) override {
+    f("Height", Height);
+    f("isShow", _isShow);  // as its children
+  }
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }

@@ -26,9 +26,10 @@ TEST_F(MapFollowers, CloudsShowFromAfarOverThePlaceThatIsLookedAt) {
   GameObject* cloud = GameObject::Create("cloud", clouds->transform());
   Frames();
   EXPECT_FALSE(cloud->ActiveSelf());
+  GameObject* copy = GameObject::Instantiate(clouds->gameObject());
   Control().ResetPos({520, 105, 480}, 200);
   Frames(3);
-  EXPECT_TRUE(cloud->ActiveSelf());
+  EXPECT_TRUE(cloud->ActiveSelf() && copy->transform()->Child(0)->gameObject()->ActiveSelf());
   EXPECT_TRUE(Near(clouds->transform()->Position(), {520, 140, 480}));
   clouds->Enabled(false);
   EXPECT_FALSE(cloud->ActiveSelf());

@@ -208,6 +208,9 @@ TEST_F(Effects, AWipeBlocksTouchesUntilItHasRun) {
   wipe->Enabled(true);
   Run(0);
   EXPECT_LT(wipe->image->Material()->GetFloat("_Radius"), 0.1f) << "one that was cut short begins anew";
+  GameObject* copy = GameObject::Instantiate(wipe->gameObject(), screen->transform());
+  Run(0);
+  EXPECT_EQ(copy->transform()->ChildCount(), 1) << "of two wipes one would never end";
 }
 
 TEST_F(Effects, TipsStackUpAndMoveOn) {
@@ -232,6 +235,7 @@ TEST_F(Effects, TipsStackUpAndMoveOn) {
   EXPECT_THAT(shown(), testing::ElementsAre(100, 60, 20, -20, -60));
   Run(0.14f);
   EXPECT_THAT(*shown().begin(), testing::AllOf(testing::Gt(60), testing::Lt(100)));
+  EXPECT_EQ(GameObject::Instantiate(box, screen->transform())->transform()->ChildCount(), 1) << "a copy has only its template";
   Run(3);
   EXPECT_TRUE(wanted == 0 && shown().empty() && box->transform()->ChildCount() == 6);
   tips->AddTip();

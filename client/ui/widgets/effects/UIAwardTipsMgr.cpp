@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
+#include "host/objects/Copies.h"
 #include "ui/framework/UILogicBase.h"
 
 using host::Clock;
@@ -45,6 +46,12 @@ void UIAwardTipsMgr::OnEnable() {
 }
 void UIAwardTipsMgr::OnDisable() {
   while (!_tipShowing.empty()) CacheTip(_tipShowing.front().get());
+}
+// The copy has shown none yet.
+void UIAwardTipsMgr::OnCopied(const host::Copies& copies) {
+  auto drop = [&](const Tip& tip) { host::DestroyNow(copies.Of(tip->gameObject.get())); };
+  std::ranges::for_each(_tipShowing, drop);
+  std::ranges::for_each(_tipCache, drop);
 }
 
 void UIAwardTipsMgr::SetData(VlkGame::UILogicBase* uiLogic, Func<void, host::GameObject*> addTipCallBack) {

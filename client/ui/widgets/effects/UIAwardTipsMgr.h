@@ -46,6 +46,7 @@ class UIAwardTipsMgr : public host::Component {
   void OnEnable() override;
   void Update() override;
   void OnDisable() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   Ref<host::GameObject> _tipTemplate;

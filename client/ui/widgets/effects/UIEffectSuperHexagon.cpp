@@ -3,6 +3,7 @@
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
 #include "host/canvas/RectTransform.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 using Hexagon = UIEffectSuperHexagon;
@@ -81,6 +82,12 @@ void Hexagon::OnDisable() {
 void Hexagon::OnDestroy() {
   host::DestroyNow(SCMaterial);
   host::DestroyNow(renderTexture);
+}
+// The copy makes its own, and runs from the start.
+void Hexagon::OnCopied(const host::Copies& copies) {
+  if (!image) return;
+  host::DestroyNow(copies.Of(image->gameObject()));
+  copies.Of(this)->_Progress = 0;
 }
 
 void Hexagon::Fields(host::FieldList& f) {

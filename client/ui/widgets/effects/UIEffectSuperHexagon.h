@@ -33,6 +33,7 @@ class UIEffectSuperHexagon : public host::Component {
   void Update() override;
   void OnDisable() override;
   void OnDestroy() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   void WriteMaterial();

@@ -2,6 +2,7 @@
 
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/RectTransform.h"
+#include "host/objects/Copies.h"
 #include "host/objects/GameObject.h"
 
 REGISTER(ScrollRectDragAdapter);
@@ -51,4 +52,8 @@ void ScrollRectDragAdapter::OnDisable() {
   auto* events = host::EventSystem::Current();
   host::PointerEventData* data = events ? events->Pointer(pointer_) : nullptr;
   if (data && parentScrollRect) data->pointerDrag = parentScrollRect->gameObject();
+}
+// Nobody drags the copy.
+void ScrollRectDragAdapter::OnCopied(const host::Copies& copies) {
+  if (host::ScrollRect* copy = holdsChild_ ? copies.Of(childScrollRect.get()) : nullptr) copy->Enabled(true);
 }

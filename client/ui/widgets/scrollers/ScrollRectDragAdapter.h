@@ -20,6 +20,7 @@ class ScrollRectDragAdapter : public host::Component,
   void Awake() override;
   void Start() override;
   void OnDisable() override;
+  void OnCopied(const host::Copies& copies) override;
 
  private:
   host::ScrollRect* Owner() const;

@@ -397,6 +397,7 @@ TEST_F(Scrollers, ADragBelongsToTheAreaAlongWhichItBegins) {
   EXPECT_EQ(moved(), Vec2(60, 60));
   Touch(TouchPhase::Began, {400, 250});
   Touch(TouchPhase::Moved, {400, 280});
+  EXPECT_TRUE(GameObject::Instantiate(inner->gameObject())->GetComponent<ScrollRect>()->Enabled()) << "a copy isn't dragged";
   inner->gameObject()->SetActive(false);  // a list that scrolls on takes its rows out of sight
   Touch(TouchPhase::Moved, {400, 300});
   Touch(TouchPhase::Ended, {400, 300});
