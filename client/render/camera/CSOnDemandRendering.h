@@ -1,7 +1,7 @@
 #pragma once
 #include "host/objects/Component.h"
 
-// Draws only so many pictures a second, while the game runs at its own rate.
+// Draws only so many pictures a second, while the game runs at its own rate. It ends with its screen.
 class CSOnDemandRendering : public host::Component {
   DESCRIBE(CSOnDemandRendering, host::Component)
 
@@ -14,4 +14,7 @@ class CSOnDemandRendering : public host::Component {
   void Start() override;
   void Update() override;
   void OnDisable() override;
+  void OnScreenShown(bool shown) override {
+    if (!shown) OnDisable();
+  }
 };

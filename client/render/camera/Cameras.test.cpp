@@ -14,10 +14,12 @@
 #include "render/camera/InnerCityFogController.h"
 #include "render/camera/OceanVisiableController.h"
 #include "render/camera/ReflectCamera.h"
+#include "render/camera/RoleLight.h"
 #include "render/camera/SubSceneConfig.h"
 #include "render/quality/QualityMod.h"
 #include "render/testing/RenderTest.h"
 #include "ui/framework/FrameMgr.h"
+#include "ui/framework/Window.h"
 
 using namespace host;
 using namespace SlgGame;
@@ -264,6 +266,23 @@ TEST_F(Cameras, PicturesAreDrawnAtTheRateAskedFor) {
   }
   DestroyNow(demand);
   EXPECT_EQ(RenderQuality::Current().renderFrameInterval, 1) << "the next scene draws every picture again";
+}
+
+TEST_F(Cameras, AClosedScreenLightsNoFiguresAndLeavesOutNoPictures) {
+  Loop::TargetFrameRate(60);
+  GameObject* view = New();
+  auto* screen = view->AddComponent<VlkGame::Window::Params>();
+  view->AddComponent<RoleLight>();
+  auto* demand = view->AddComponent<CSOnDemandRendering>();
+  Pass(0);
+  demand->TargetRenderFrameRate = 30;
+  for (bool shown : {true, false, true}) {
+    Shader::Globals().SetColor("_RoleAmbientColor", {0, 0, 0, 0});
+    view->TellScreenShown(screen->Visible = shown);
+    Pass(0);
+    EXPECT_EQ(Shader::Globals().GetColor("_RoleAmbientColor").r, float(shown));
+    EXPECT_EQ(RenderQuality::Current().renderFrameInterval, 1 + shown);
+  }
 }
 
 TEST_F(Cameras, TheSeaShowsOnlyWhileItsWaterIsInSight) {

@@ -15,7 +15,7 @@ struct RoleAmbient {
   static void Apply(const Velkin::BigSceneFx::AmbientProfiles& profile);
 };
 
-// Sets it in every frame.
+// Sets it in every frame, but not while its screen is closed: another one may show its figures.
 class RoleLight : public host::Component {
   DESCRIBE(RoleLight, host::Component)
 

@@ -42,7 +42,7 @@ class CSSSDecal : public host::Component {
   static int _Count, _Index;
 };
 
-// Hides a part of the sub-scene, until the last of those that hide it ends.
+// Hides a part of the sub-scene, until the last of those that hide it ends, or its screen closes.
 class CSSubSceneHideChild : public host::Component {
   DESCRIBE(CSSubSceneHideChild, host::Component)
 
@@ -54,6 +54,7 @@ class CSSubSceneHideChild : public host::Component {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  void OnScreenShown(bool shown) override { shown ? OnEnable() : OnDisable(); }
 
  private:
   static std::vector<const CSSubSceneHideChild*> hiders_;

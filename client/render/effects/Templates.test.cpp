@@ -96,6 +96,8 @@ TEST_F(Templates, WishesHoldWhileTheirObjectIsShown) {
   GameObject* another = Place(R"({"components": {"CSSubSceneHideChild": {"_ChildPath": "Hall/Roof"}}})");
   another->SetActive(false);
   EXPECT_EQ(std::exchange(wishes, ""), "Hall/Roof False, ") << "the first still hides it";
+  for (bool shown : {false, true}) effect->TellScreenShown(shown);
+  EXPECT_EQ(std::exchange(wishes, ""), "Hall/Roof True, Hall/Roof False, ");
   effect->SetActive(false);
   EXPECT_EQ(wishes, "not 7, nor 8, Hall/Roof True, ");
 }
