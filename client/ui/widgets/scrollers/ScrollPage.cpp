@@ -7,6 +7,7 @@
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Selectable.h"
+#include "host/objects/Copies.h"
 
 REGISTER(ScrollPage);
 
@@ -123,6 +124,17 @@ void ScrollPage::OnDisable() {
   }
 }
 
+// Those that lie elsewhere on the screen stay this one's.
+void ScrollPage::OnCopied(const host::Copies& copies) {
+  for (const auto& toggle : toggles_)
+    if (host::Toggle* copy = copies.Of(toggle.get())) copies.Of(this)->toggles_.emplace_back(copy);
+}
+// Also a page that never showed has made toggles.
+void ScrollPage::OnDestroyed() {
+  Component::OnDestroyed();
+  UnInit();
+}
+
 void ScrollPage::Fields(host::FieldList& f) {
   f("scrollPageType", scrollPageType);
   f("rect", rect);
@@ -131,5 +143,4 @@ void ScrollPage::Fields(host::FieldList& f) {
   f("pageToggle", pageToggle);
   f("moveTime", MoveTime);
   f("pageCount", pageCount_);
-  f("toggles", toggles_);
 }

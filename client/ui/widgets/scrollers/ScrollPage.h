@@ -45,7 +45,8 @@ class ScrollPage : public host::Component, public host::IBeginDragHandler, publi
   void Start() override;
   void Update() override;
   void OnDisable() override;
-  void OnDestroy() override { UnInit(); }
+  void OnCopied(const host::Copies& copies) override;
+  void OnDestroyed() override;
 
  private:
   int Axis() const { return scrollPageType == ScrollPageType::Horizontal ? 0 : 1; }

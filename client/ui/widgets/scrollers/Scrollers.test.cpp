@@ -329,6 +329,12 @@ TEST_F(Scrollers, AGridIsCountedInPages) {
   GameObject* copy = GameObject::Instantiate(screen);
   copy->GetComponentInChildren<ScrollPage>()->SetPageCount(2);
   EXPECT_EQ(copy->GetComponentsInChildren<Toggle>().size(), 2u);
+  screen->SetActive(false);
+  GameObject* unseen = GameObject::Instantiate(area->gameObject(), screen->transform());
+  unseen->GetComponent<ScrollPage>()->SetPageCount(2);
+  DestroyNow(unseen);
+  screen->SetActive(true);
+  EXPECT_EQ(dots(), "*....") << "a copy of the pages alone has taken its own dots along, and no others";
 }
 
 TEST_F(Scrollers, WhatWasHiddenDuringADragObeysAgain) {
