@@ -469,6 +469,13 @@ TEST_F(Scrolling, WhatIsFilledOutOfSightShowsWhereItWasScrolledTo) {
   scroll->gameObject()->SetActive(true);
   Loop::Run(1);
   EXPECT_NEAR(scroll->VerticalNormalizedPosition(), 0, 0.01f);
+
+  scroll->Enabled(false);  // no finger may scroll it, and its view is about to grow
+  scroll->gameObject()->AddComponent<LayoutElement>()->PreferredHeight(300);
+  scroll->gameObject()->AddComponent<ContentSizeFitter>()->VerticalFit(ContentSizeFitter::FitMode::PreferredSize);
+  scroll->VerticalNormalizedPosition(0);
+  Loop::Run(1);
+  EXPECT_NEAR(scroll->VerticalNormalizedPosition(), 0, 0.01f);
 }
 
 TEST_F(Controls, InputFieldsTakeWhatTheyMay) {

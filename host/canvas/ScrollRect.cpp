@@ -78,7 +78,7 @@ float ScrollRect::Normalized(int axis) const {
 void ScrollRect::SetNormalized(int axis, float position) {
   if (!content_) return;
   // The content may have its size only now.
-  if (!Layout::IsRebuilding()) ActiveAndEnabled() ? Layout::Update() : Layout::RebuildNow(content_);
+  if (!Layout::IsRebuilding()) gameObject()->ActiveInHierarchy() ? Layout::Update() : Layout::RebuildNow(content_);
   Box view = ViewBox(), content = ContentBox();
   float hidden = content.Size()[axis] - view.Size()[axis], shift = view.min[axis] - position * hidden - content.min[axis];
   if (std::abs(shift) < 0.01f) return;
