@@ -139,7 +139,7 @@ void Layout::Mark(RectTransform* rect) {
 
 void Layout::ChildSwitched(RectTransform* rect) {
   RectTransform* above = LayoutTree::Above(rect);
-  if (above && LayoutTree::HasGroup(above)) Mark(above);
+  if (above && above->gameObject()->ActiveInHierarchy() && LayoutTree::HasGroup(above)) Mark(above);
 }
 
 void Layout::RebuildNow(RectTransform* rect) {
