@@ -84,48 +84,55 @@ TEST_F(States, EachNodeLooksAsItsStateSays) {
   frames.Dispose();
 }
 
-TEST_F(States, WhatOneLookHidesTheNextShowsWhole) {
-  auto* root = GameObject::CreateWith<host::RectTransform>("Card");
-  GameObject* icon = Panel(root, "Icon");
-  auto* leave = icon->AddComponent<VkGUI::TweenScale>();
-  leave->style = VkGUI::UITweener::Style::OnHide;
-  leave->duration = 0.25f;
-  leave->to = host::Vec3(0);
-  auto* look = root->AddComponent<UIState>();
-  look->runtimeStates.resize(5);
-  look->runtimeStates[0].stateEnable = {{.gameObject = icon, .enable = false}};
-  look->runtimeStates[1].stateTween = {{.tweener = icon, .playFinishHide = true}};
-  look->runtimeStates[2].stateImage = {{.gameObject = icon}};
-  look->runtimeStates[3].stateAnim = {{.gameObject = icon}};
-  look->runtimeStates[4].statePos = {{.gameObject = icon}};
+// A card with a panel that can shrink to nothing.
+class PanelStates : public States {
+ protected:
+  void SetUp() override {
+    States::SetUp();
+    card = GameObject::CreateWith<host::RectTransform>("Card");
+    look = card->AddComponent<UIState>();
+    look->runtimeStates.resize(5);
+    panel = Panel(card, "Panel");
+    shrink = panel->AddComponent<VkGUI::TweenScale>();
+    shrink->to = host::Vec3(0);
+    shrink->duration = 0.25f;
+    shrink->Enabled(false);
+  }
+  GameObject *card = nullptr, *panel = nullptr;
+  UIState* look = nullptr;
+  VkGUI::TweenScale* shrink = nullptr;
+};
+
+TEST_F(PanelStates, WhatOneLookHidesTheNextShowsWhole) {
+  shrink->style = VkGUI::UITweener::Style::OnHide;
+  look->runtimeStates[0].stateEnable = {{.gameObject = panel, .enable = false}};
+  look->runtimeStates[1].stateTween = {{.tweener = panel, .playFinishHide = true}};
+  look->runtimeStates[2].stateImage = {{.gameObject = panel}};
+  look->runtimeStates[3].stateAnim = {{.gameObject = panel}};
+  look->runtimeStates[4].statePos = {{.gameObject = panel}};
   for (int hides : {0, 1})
     for (int shows : {2, 3, 4, 2})
       for (float after : {0.1f, 0.5f}) {
         look->SetState(hides);
         Run(after);
-        GameObject* copy = GameObject::Instantiate(root);
+        GameObject* copy = GameObject::Instantiate(card);
         look->SetState(shows);
         copy->GetComponent<UIState>()->SetState(shows);
         Run(0.5f);
-        for (host::Transform* one : {icon->transform(), copy->transform()->Child(0)})
+        for (host::Transform* one : {panel->transform(), copy->transform()->Child(0)})
           EXPECT_TRUE(one->gameObject()->ActiveSelf() && one->LocalScale() == host::Vec3(1)) << hides << shows << after;
         host::DestroyNow(copy);
       }
-  host::Destroy(root);
 }
 
 // One look hides a panel after it or its badge has slid aside; the next has them at their places again.
-TEST_F(States, WhatOneLookSlidOutTheNextFindsInItsPlace) {
-  auto* root = GameObject::CreateWith<host::RectTransform>("Card");
-  GameObject* panel = Panel(root, "Panel");
+TEST_F(PanelStates, WhatOneLookSlidOutTheNextFindsInItsPlace) {
   GameObject* badge = Panel(panel, "Badge");
   for (GameObject* node : {panel, badge}) {
     auto* slide = node->AddComponent<VkGUI::TweenPosition>();
     slide->duration = 0.25f;
     slide->to = host::Vec3(200, 0, 0);
   }
-  auto* look = root->AddComponent<UIState>();
-  look->runtimeStates.resize(2);
   look->runtimeStates[0].stateTween = {{.tweener = panel, .playFinishHide = true}};
   look->runtimeStates[1].statePos = {{.gameObject = badge, .anchoredPosition = {50, 0, 0}}};
   look->runtimeStates[1].stateImage = {{.gameObject = panel}};
@@ -141,44 +148,27 @@ TEST_F(States, WhatOneLookSlidOutTheNextFindsInItsPlace) {
     look->SetState(1);
     EXPECT_EQ(std::pair(at(panel), at(badge)), std::pair(shownMeanwhile ? 30.0f : 0, 50.0f));
   }
-  host::Destroy(root);
 }
 
-TEST_F(States, WhatALookPlaysOnAHiddenTabWaitsForThePlayer) {
-  GameObject* tab = GameObject::CreateWith<host::RectTransform>("Tab");
-  GameObject* lock = Panel(tab, "Lock");
-  auto* shrinks = lock->AddComponent<VkGUI::TweenScale>();
-  shrinks->to = host::Vec3(0);
-  shrinks->duration = 0.25f;
-  shrinks->Enabled(false);
-  auto* look = tab->AddComponent<UIState>();
-  look->runtimeStates.resize(2);
-  look->runtimeStates[0].stateTween = {{.tweener = lock, .playFinishHide = true}};
-  look->runtimeStates[1].stateImage = {{.gameObject = lock}};
-  for (bool locksAgain : {false, true}) {
-    lock->SetActive(true);
-    tab->SetActive(false);
+TEST_F(PanelStates, WhatALookPlaysOnAHiddenTabWaitsForThePlayer) {
+  look->runtimeStates[0].stateTween = {{.tweener = panel, .playFinishHide = true}};
+  look->runtimeStates[1].stateImage = {{.gameObject = panel}};
+  for (bool showsAgain : {false, true}) {
+    panel->SetActive(true);
+    card->SetActive(false);
     bool done = false;
     look->SetState(0, [&] { done = true; });
     EXPECT_TRUE(done) << "nobody waits for what can't be seen";
-    if (locksAgain) look->SetState(1);
-    tab->SetActive(true);
+    if (showsAgain) look->SetState(1);
+    card->SetActive(true);
     Run(0.5f);
-    EXPECT_EQ(lock->ActiveSelf(), locksAgain);
+    EXPECT_EQ(panel->ActiveSelf(), showsAgain);
   }
-  EXPECT_EQ(lock->transform()->LocalScale(), host::Vec3(1));
-  host::Destroy(tab);
+  EXPECT_EQ(panel->transform()->LocalScale(), host::Vec3(1));
 }
 
-TEST_F(States, APanelUnfoldsAnewAfterItWasFolded) {
-  auto* root = GameObject::CreateWith<host::RectTransform>("Card");
-  GameObject* panel = Panel(root, "Panel");
-  auto* unfold = panel->AddComponent<VkGUI::TweenScale>();
-  unfold->from = host::Vec3(0);
-  unfold->to = host::Vec3(1);
-  unfold->duration = 1;
-  auto* look = root->AddComponent<UIState>();
-  look->runtimeStates.resize(2);
+TEST_F(PanelStates, APanelFoldsAnewAfterItWasUnfolded) {
+  shrink->duration = 1;
   look->runtimeStates[0].stateTween = {{.tweener = panel}};
   look->runtimeStates[1].stateTween = {{.tweener = panel, .isTweenForwardOrReverse = false}};
   for (int state : {0, 1, 0}) {
@@ -187,7 +177,6 @@ TEST_F(States, APanelUnfoldsAnewAfterItWasFolded) {
     EXPECT_NEAR(panel->transform()->LocalScale().x, 0.5f, 0.25f) << state;
     Run(1);
   }
-  host::Destroy(root);
 }
 
 TEST_F(States, WhatAStateShowsMayDestroyItsNode) {
