@@ -431,7 +431,8 @@ TEST_F(Events, SubSkillsChooseTheirCasters) {
     for (bool itself : {true, false}) {
       for (Entity one : units) entities.AppendToBuffer(one, CBattleUnitTarget::Create(second));  // of his last skill
       FireOne("SubSkills",
-              std::string(R"("SubSkillName": "sub", "MaxDelayTime": 2, "UnitCast": )") + (itself ? "true," : "false,") + fields);
+              std::string(R"("SubSkillName": "sub", "MaxDelayTime": 2, "UnitCast": )") + (itself ? "true," : "false,") + fields,
+              {.interruptCurSkill = true, .bounces = true});
       std::vector<Entity> casters = AskingFor("sub");
       ASSERT_EQ(casters.size(), units.size()) << fields;
       for (Entity caster : casters) {
@@ -443,6 +444,7 @@ TEST_F(Events, SubSkillsChooseTheirCasters) {
         EXPECT_EQ(aiming.Army, entities.Read<CBattleUnit>(*like).Army);
         EXPECT_TRUE(aiming.Army == ours ? aiming.TargetUnit == target : entities.Read<CArmyUnit>(aiming.TargetUnit).Army == ours);
         EXPECT_TRUE(entities.GetBuffer<CBattleUnitTarget>(caster).IsEmpty());
+        EXPECT_EQ(entities.Read<CSkill>(caster).Bounces, aiming.Army == ours);
         if (itself) SkillHelper::StopSkill(caster, 0);
         else entities.DestroyEntity(caster);
       }

@@ -81,12 +81,11 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
       const CSkill* before = entities.Find<CSkill>(entity);
       const EAction then = before ? before->CompleteAction : EAction::None;
       CSkill skill = CSkill::Create(then, Delay(data), 0, 1, 1, true, true, false);
-      // An enemy's shots go back, and nobody's go where his own last skill went.
-      const bool isOurs = unit.Army == UnitOf(*main).Army;
-      skill.Bounces = isOurs && main->skill.Bounces;
+      skill.Bounces = main->skill.Bounces && IsOurs(unit.Army);
       GiveSkillAsset(out, entity, skill, data.SubSkillName);
+      // Not where his own last skill went.
       out.AddBuffer<CBattleUnitTarget>(
-          entity, isOurs ? entities.FindBuffer<CBattleUnitTarget>(main->caster) : Buffer<const CBattleUnitTarget>());
+          entity, IsOurs(unit.Army) ? entities.FindBuffer<CBattleUnitTarget>(main->caster) : Buffer<const CBattleUnitTarget>());
     }
 
     void CastArmySubSkill(const Data& data, Entity army, const Placement& armyPlace, const Vec3& offset, Entity target) {
@@ -98,13 +97,15 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
       if (!entities.HasComponent<CBattleUnit>(army)) return {};
       const CommandWriter out = Out();
       StandInCaster standIn(entities, army, target);
-      standIn.bounces = main->skill.Bounces;
+      standIn.bounces = main->skill.Bounces && IsOurs(army);
       Entity caster = standIn.Create(out, place.position, place.rotation, data.SubSkillName, Delay(data));
       out.SetComponentData(caster, CBounds::Create(Vec3(0), 0.1f, 0));
       if (auto bounces = entities.FindBuffer<ArmyBounceEffect>(army)) out.AddBuffer<ArmyBounceEffect>(caster, bounces);
       return caster;
     }
 
+    // An enemy's shots go back to us, and not on to those whom we shoot at.
+    bool IsOurs(Entity army) const { return army == UnitOf(*main).Army; }
     float Delay(const Data& data) { return data.MaxDelayTime * rand.NextFloat(); }
     std::span<const Entity> Targets(Entity army) const {
       thread_local std::vector<Entity> units;
@@ -112,7 +113,7 @@ class SSESubSkill : public SkillEventSystem<SSESubSkill, SESubSkill, CBattleUnit
       return units;
     }
 
-    const Cast* main = nullptr;  // of the skill that they belong to
+    const Cast* main = nullptr;  // of the skill that has them cast theirs
   };
 };
 REGISTER_SYSTEM(SSESubSkill, .group = "SkillEventSystemGroup");
