@@ -205,7 +205,10 @@ TEST_F(BattleFrames, TheFallenShowTheirLastNumbersAndStayInTheOwnersList) {
   own.Alive(0);
   Attacker(frame).Alive(0);
   Hurt(Attacker(frame), {501});
+  frame->ArmysList()[0]->MechaDuelList({HMechaDuel::New()});
+  Facade::HBattle::RefreshMechaDuel += {this, [](ArmyGroup*) { throw std::runtime_error("the page fails"); }};
   Live(frame);
+  EXPECT_THAT(log.Take(), HasSubstr("the page fails"));
   EXPECT_FALSE(Army(1) || Group()->GetArmy(1));
   EXPECT_EQ(Delays().size(), 1);
   EXPECT_EQ(std::pair(Group()->MyArmyAliveCount(), Group()->MyArmyTotalCount()), std::pair(0, 1000));

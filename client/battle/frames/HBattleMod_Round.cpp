@@ -13,6 +13,7 @@
 #include "facade/Battle.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
+#include "host/base/InvokeEach.h"
 #include "host/base/Numbers.h"
 #include "host/base/Raised.h"
 #include "host/objects/Transform.h"
@@ -136,8 +137,9 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
     const host::Raised showing(group.InRound);
     if (round.isFirst && !round.inPlayback) AddAnchor(group);
     ApplySides(round, frame);
-    if (group.AtkHMechaDuel || group.DefHMechaDuel) Battle::RefreshMechaDuel(&group);
-    // Only now, so that the fallen have shown their last numbers.
+    // A page that fails mustn't keep the fallen on the map, as the group has forgotten them.
+    if (group.AtkHMechaDuel || group.DefHMechaDuel) host::InvokeEach(Battle::RefreshMechaDuel, &group);
+    // Only now, so that they have shown their last numbers.
     for (int64_t unit : round.fallen) RemoveObjById(group.GenerateArmyID(unit, false));
   }
   if (group.EndsWithRound) return RemoveBattleArmy(battleId);
