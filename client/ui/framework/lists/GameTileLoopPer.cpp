@@ -66,8 +66,10 @@ void GameTileLoopPer::StepLater() {
 }
 
 void GameTileLoopPer::End() {
+  if (fill_ != Fill::Running) return;
+  fill_ = Fill::Showing;
   ShowItems();
-  if (fill_ != Fill::Running || !scrollRect_) return;  // an item has hidden the list, or its screen is gone
+  if (fill_ != Fill::Showing || !scrollRect_) return;  // an item has hidden the list or filled it anew, or its screen is gone
   for (int i = 0; GetChildByIndex(i); ++i) GetChildByIndex(i)->gameObject()->SetActive(m_startRowOrCol * Per() + i < dataCount);
   LayOutContent();
   scrollRect_->Enabled(true);

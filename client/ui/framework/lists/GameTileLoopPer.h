@@ -32,7 +32,7 @@ class GameTileLoopPer : public GameTileLoop {
   void AddData(const ItemClass& item) override;
 
  private:
-  enum class Fill { None, Running, Ended };
+  enum class Fill { None, Running, Showing, Ended };
   bool Ready() { return fill_ == Fill::Ended && IsPerAddFinish(); }
   void Step();
   void StepLater();

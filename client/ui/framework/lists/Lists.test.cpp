@@ -722,6 +722,23 @@ TEST_F(Lists, AListThatIsHiddenStopsComingAndGliding) {
   EXPECT_EQ(list->GetViewIndexByDataIndex(0), 0);
 }
 
+TEST_F(Lists, ARowThatShowsMayAskForMore) {
+  static GameTileLoopPer* rows;
+  struct First : Item {
+    void OnShow(const std::any& param) override {
+      Item::OnShow(param);
+      if (rows->dataCount == 1) rows->EnsureSize<First>(100);
+    }
+  };
+  auto list = Bind<GameTileLoopPer>(Scrolled<host::VerticalLayoutGroup>());
+  rows = list.get();
+  std::string ends;
+  list->OnEnsureSizeEnd += [&] { ends += std::to_string(list->ChildCount()) + " "; };
+  list->EnsureSize<First>(1);
+  Run(0.5f);
+  EXPECT_EQ(ends, "4 ") << "once, when all are there";
+}
+
 TEST_F(Lists, ARowOnItsWayOutIsNotCounted) {
   GameObject* node = Node(screen, "Mails");
   node->AddComponent<host::VerticalLayoutGroup>();
