@@ -78,8 +78,8 @@ const Language* Find(GameLanguage language) {
 }
 
 // In every language table the text is the first column.
-std::string_view TextOf(TableCore& table, std::string_view key) {
-  auto* row = static_cast<const std::byte*>(table.Get(key, true));
+std::string_view TextOf(TableCore& table, std::string_view key, bool isNeeded) {
+  auto* row = static_cast<const std::byte*>(table.Get(key, isNeeded));
   return row ? *reinterpret_cast<const TableText*>(row + table.layout().columns[0].offset) : TableText();
 }
 
@@ -149,7 +149,7 @@ std::string LangMainMod::Get(std::string_view key, std::span<const host::FormatA
   return text;
 }
 
-void LangMainMod::GetInto(std::string& text, std::string_view key, std::span<const host::FormatArg> paras) {
+void LangMainMod::GetInto(std::string& text, std::string_view key, std::span<const host::FormatArg> paras, bool isNeeded) {
   try {
     // `text` is written last, for it may hold the key.
     const std::string patch = FindPatch(key);
@@ -160,11 +160,12 @@ void LangMainMod::GetInto(std::string& text, std::string_view key, std::span<con
         D::Error("[LangMod.Get] string not found in TableLangAll: key={0} language={1}", key, LanguageName(currentLang_));
         return text.clear();
       }
-      found = TextOf(*language->table, key);
+      found = TextOf(*language->table, key, isNeeded);
       if (found.empty()) {
-        if (currentLang_ != GameLanguage::English) found = TextOf(TableLang_English::Core, key);
-        Facade::Game::TraceEventLogWithString("languageMiss",
-                                              {{"key", std::string(key)}, {"language_type", std::string(language->code)}});
+        if (currentLang_ != GameLanguage::English) found = TextOf(TableLang_English::Core, key, isNeeded);
+        if (isNeeded || !found.empty())
+          Facade::Game::TraceEventLogWithString("languageMiss",
+                                                {{"key", std::string(key)}, {"language_type", std::string(language->code)}});
         if (found.empty()) return void(text = key);
       }
     }

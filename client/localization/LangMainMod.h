@@ -26,8 +26,9 @@ class LangMainMod : public VlkGame::VlkModule {
   // A text, with `paras` in the places {0}, {1}... The patch goes first, then the language's own table, then English;
   // a text that none of them has is its key.
   std::string Get(std::string_view key, std::span<const host::FormatArg> paras = {});
-  // The same into a text that is used again and again, whose memory serves again.
-  void GetInto(std::string& text, std::string_view key, std::span<const host::FormatArg> paras = {});
+  // The same into a text that is used again and again, whose memory serves again. Unless it `isNeeded`, it is no error that
+  // no table has it.
+  void GetInto(std::string& text, std::string_view key, std::span<const host::FormatArg> paras = {}, bool isNeeded = true);
   // "zh_icon.png": a picture with writing on it.
   std::string GetTexture(std::string_view key) const;
   // Nothing is filtered here.

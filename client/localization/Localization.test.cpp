@@ -172,6 +172,10 @@ TEST_F(Localization, FindsTextsInLayers) {
   std::string text = "only";
   lang.GetInto(text, text);
   EXPECT_EQ(text, "one") << "a text may hold its own key";
+  errors.clear();
+  lang.GetInto(text, "robot", {}, false);
+  EXPECT_EQ(text, "robot");
+  EXPECT_THAT(errors, ElementsAre()) << "a game without robots needs no text for them";
   EXPECT_EQ(Lang::GetTexture("icon"), "en_icon.png");
   Rows(R"({"Lang_Patch": [{"id": "only", "English": "new"}]})");
   TableMain::TableUtil::TableManager::Clear();

@@ -11,17 +11,11 @@ namespace SlgGame {
 char GameUtils::MirrorReplaceChar = '&';
 std::string GameUtils::MirrorReplaceInfo;
 
-static bool initialized = false;
-
-// The text is looked up with the first robot: a game that has none needs no such text.
-void GameUtils::Init() {
-  initialized = true;
-  MirrorReplaceInfo.clear();
-}
+// No error where the text is missing: a game may have no robots.
+void GameUtils::Init() { LangMainMod::Inst().GetInto(MirrorReplaceInfo, "Mercenary_Dig2_pvp_robotname", {}, false); }
 
 std::string GameUtils::ReplacePlayerName(std::string_view playerName) {
   if (!playerName.ends_with(MirrorReplaceChar)) return std::string(playerName);
-  if (initialized && MirrorReplaceInfo.empty()) MirrorReplaceInfo = Lang::Get("Mercenary_Dig2_pvp_robotname");
   return Format(MirrorReplaceInfo, playerName.substr(0, playerName.size() - 1));
 }
 

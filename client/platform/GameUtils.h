@@ -15,7 +15,7 @@ struct TableMonster_Template;
 
 struct GameUtils {
   static char MirrorReplaceChar;         // ends the name of a robot
-  static std::string MirrorReplaceInfo;  // how such a name is shown; empty until there is one after Init
+  static std::string MirrorReplaceInfo;  // how such a name is shown; empty before Init
 
   static void Init();
   static std::string ReplacePlayerName(std::string_view playerName);
