@@ -145,12 +145,15 @@ void BattleWatch::Wire(bool on) {
 void BattleWatch::OnFrame(const Facade::Message::Object& message) {
   const auto* round = MessageAs<Message::SCHRoundFrameMsg>(message);
   const auto* frame = round ? round->BatFrame() : nullptr;
-  if (frame && frame->Battleid() == battleId_) told_ = frame->RounId();
-  if (!frame || frame->Battleid() == battleId_ || !battleId_ || !page_.over || page_.replays) return;
-  // On the field whose battle is over the next one begins.
-  constexpr float kField = 5;
-  const ArmyGroup* next = HBattleMod::Inst().GetGroup(frame->Battleid());
-  if (next && glm::distance(next->ScenePos, field_) < kField) Leave();
+  if (!frame) return;
+  if (frame->Battleid() == battleId_) {
+    told_ = frame->RounId();
+  } else if (battleId_ && page_.over && !page_.replays) {
+    // On the field whose battle is over the next one begins.
+    constexpr float kField = 5;
+    const ArmyGroup* next = HBattleMod::Inst().GetGroup(frame->Battleid());
+    if (next && glm::distance(next->ScenePos, field_) < kField) Leave();
+  }
 }
 
 void BattleWatch::Update() {
