@@ -27,9 +27,11 @@ struct LayoutTree {
   }
   static UIBehaviour* NextHidden(RectTransform* rect, UIBehaviour* last) {
     if (!rect->gameObject()->ActiveSelf() && rect != rebuilding) return nullptr;
-    auto all = rect->gameObject()->Components();
-    for (auto at = last ? std::ranges::find(all, last) + 1 : all.begin(); at != all.end(); ++at)
-      if (auto* one = (*at)->Enabled() ? dynamic_cast<UIBehaviour*>(*at) : nullptr) return one;
+    bool isPast = !last;  // never where the last one has destroyed the object
+    for (Component* each : rect->gameObject()->Components()) {
+      if (auto* one = isPast && each->Enabled() ? dynamic_cast<UIBehaviour*>(each) : nullptr) return one;
+      isPast |= each == last;
+    }
     return nullptr;
   }
 

@@ -192,6 +192,21 @@ TEST_F(LayoutTest, SizesRiseFromTheDeepestAndFallFromTheTop) {
   }
 }
 
+// A list shows its rows as it is laid out, and one of them may find that the screen must go.
+TEST_F(LayoutTest, WhatIsLaidOutMayDestroyItself) {
+  struct Leaver : UIBehaviour, ILayoutSelfController {
+    void SetLayoutHorizontal() override { DestroyNow(gameObject()); }
+    void SetLayoutVertical() override {}
+  };
+  for (bool shown : {true, false}) {
+    Ref<GameObject> list = Add<Leaver>(root)->gameObject();
+    list->AddComponent<LayoutElement>();
+    list->SetActive(shown);
+    Layout::RebuildNow(list->transform()->rectTransform());
+    EXPECT_FALSE(list);
+  }
+}
+
 TEST_F(LayoutTest, ARowThatGrowsPushesTheNext) {
   auto* list = Add<VerticalLayoutGroup>(root, {100, 100});
   list->ChildForceExpandHeight(false);
