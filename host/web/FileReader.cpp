@@ -57,9 +57,6 @@ void FileReader::Read(const std::shared_ptr<WebTransfer>& transfer) const {
   if (transfer->last >= 0) end = std::min(end, uint64_t(transfer->last) + 1);
   uint64_t at = transfer->path.empty() ? std::min(transfer->first, end) : 0;
   transfer->total = end - at;
-  // Whoever asks for many long ones gets them as fast as he uses them.
-  while (transfer->FillsMemory(transfer->total, 0) && !transfer->Cancelled() && !ending_)
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
   std::vector<char> piece(1 << 18);
   while (at < end && !transfer->Cancelled() && !ending_) {
     const ssize_t got = pread(file, piece.data(), std::min<uint64_t>(piece.size(), end - at), off_t(at));

@@ -83,16 +83,12 @@ bool WebTransfer::CloseFile() {
   return !file || std::fclose(file) == 0;
 }
 
-bool WebTransfer::FillsMemory(uint64_t length, size_t size) const {
-  return !IsForFile() && length > kShort && allInMemory + size > kMostInMemory;
-}
-
 bool WebTransfer::HasRoom(size_t size) {
   uint64_t most = IsForFile() ? longestFile : kLongestBody;
   if (IsForFile() && status == 206) most -= std::min(first, most);  // what the file has already
   const uint64_t length = std::max<uint64_t>(total, downloaded + size);
   const bool isTooLong = length > most;
-  unkept_ = isTooLong || FillsMemory(length, size);
+  unkept_ = isTooLong || (!IsForFile() && length > kShort && allInMemory + size > kMostInMemory);
   if (unkept_) error = isTooLong ? "The answer is too long" : "Too many answers are in memory";
   return !unkept_;
 }

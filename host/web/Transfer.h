@@ -38,8 +38,6 @@ struct WebTransfer {
   // True when it was still running.
   bool Cancel();
   bool Cancelled() const { return cancelled_; }
-  // Whether so much more, of an answer of this length, is too much beside all others that wait to be used.
-  bool FillsMemory(uint64_t length, size_t size) const;
   // Whether a server may send so much more; false, with the reason in `error`, where the answer gets too long.
   bool HasRoom(size_t size);
   // Takes a piece of the body; false, with the reason in `error`, where it can't be kept.

@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "host/base/Files.h"
+#include "host/base/Folders.h"
 #include "host/base/MainThread.h"
 #include "host/web/Transfer.h"
 
@@ -60,6 +62,18 @@ void WebRequest::Send(Done done) {
   done_ = std::move(done);
   transfer_->request = shared_from_this();
   WebWorker::Add(transfer_);
+}
+
+void WebRequest::ReadNow() {
+  try {
+    body_ = ReadFile(Folders::FilePath(url_));
+    status_ = 200;
+    result_ = WebResult::Success;
+  } catch (const std::exception& failure) {
+    error_ = failure.what();
+    status_ = 404;
+    result_ = WebResult::ProtocolError;
+  }
 }
 
 void WebRequest::Dispose() {

@@ -64,6 +64,8 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   void ResumeFile(std::string_view path, uint64_t longest = kLongestFile);
 
   void Send(Done done = {});
+  // Instead of Send, for a local file: reads it here and now. Any thread, while no other uses the request.
+  void ReadNow();
   // No answer comes any more, and no byte is written to the file once this returns.
   void Dispose();
 

@@ -139,16 +139,12 @@ TEST_F(Web, AnswersHaveALimit) {
   server.Serve("/file", "0123456789");
   server.Serve("/photo", std::string(2 << 20, 'x'));
   Write("");
-  std::filesystem::resize_file(file, 4 * kMost + 1);
-  auto held = WebRequest::Get("file://" + file), next = WebRequest::Get("file://" + file);
+  std::filesystem::resize_file(file, 4 * kMost);
+  auto held = WebRequest::Get("file://" + file);
   EXPECT_EQ(Answered(held).Result(), WebResult::Success);
-  std::filesystem::resize_file(file, 2 << 20);
-  next->Send();
   EXPECT_EQ(Answered(WebRequest::Get(server.Url("/photo"))).Result(), WebResult::DataError) << "all together";
   EXPECT_EQ(Answered(WebRequest::Get(server.Url("/file"))).Result(), WebResult::Success);
-  EXPECT_EQ(next->DownloadedBytes(), 0u) << "a file waits for room";
   held.reset();
-  EXPECT_TRUE(WaitFor([&] { return next->Result() == WebResult::Success; }));
   EXPECT_EQ(Answered(WebRequest::Get(server.Url("/photo"))).Result(), WebResult::Success);
   for (uint64_t longest : {9, 10})
     for (const char* before : {"", "0123"}) {

@@ -65,25 +65,27 @@ std::string DownloadUtils::GetLocalFilePath(const std::string& file) {
 
 void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host::Texture*> onTexture, bool cache) {
   std::string path = GetLocalFilePath(url.substr(url.rfind('/') + 1));
-  bool kept = cache && !path.empty() && IsFrom(path, url);
+  const bool kept = cache && !path.empty() && IsFrom(path, url);
   if (kept) Use(path);
   auto request = kept ? WebRequest::Get("file://" + path) : WebRequest::GetFromWeb(url);
   Console::Write(LogType::Log, "download begin Url:" + request->Url());
+  auto show = [=](host::Texture* texture, const std::string& bytes) {
+    Console::Write(LogType::Log, "download end url:" + path);
+    // The kept file is damaged, or meanwhile another picture of the same name has taken its place.
+    const bool isOther = kept && (!texture || !IsFrom(path, url));
+    if (texture && !kept && !path.empty()) Keep(path, url, bytes);
+    if (onTexture && !isOther) return onTexture(texture);
+    host::Destroy(texture);  // also where whoever asked has gone
+    if (isOther) DownloadTextureAsync(url, onTexture, false);
+  };
+  if (kept) {
+    Decode(request, url, show);
+    return;
+  }
   request->Timeout(30);
   request->Send([=](WebRequest& done) {
-    if (done.Result() != WebResult::Success) {
-      if (onTexture) onTexture(nullptr);
-      return;
-    }
-    Console::Write(LogType::Log, "download end url:" + path);
-    // Meanwhile another picture of the same name may have taken its place.
-    if (kept && !IsFrom(path, url)) return DownloadTextureAsync(url, onTexture, false);
-    Decode(done.shared_from_this(), url, [=](host::Texture* texture, const std::string& bytes) {
-      if (texture && !kept && !path.empty()) Keep(path, url, bytes);
-      if (!texture && kept) return DownloadTextureAsync(url, onTexture, false);  // damaged
-      if (onTexture) onTexture(texture);
-      else host::Destroy(texture);  // whoever asked has gone
-    });
+    if (done.Result() == WebResult::Success) Decode(done.shared_from_this(), url, show);
+    else if (onTexture) onTexture(nullptr);
   });
 }
 

@@ -6,7 +6,6 @@
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/LogLines.h"
-#include "host/base/MainThread.h"
 #include "host/device/Device.h"
 #include "host/draw/Texture.h"
 #include "host/objects/Loop.h"
@@ -216,17 +215,6 @@ TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
   EXPECT_EQ(Width("/one/face.png", false), 3);
   EXPECT_EQ(server.Requests("/one/face.png").size(), 4u);
 
-  // The other one arrives while the kept one still waits to be read, behind a large file.
-  const std::string kept = DownloadUtils::GetLocalFilePath("face.png"), large = folder / "large";
-  host::WriteFile(large, "");
-  std::filesystem::resize_file(large, 30'000'000);
-  host::WebRequest::Get("file://" + large)->Send();
-  host::MainThread::Post([&] {
-    host::WriteFile(kept, Png(5));
-    host::WriteFile(kept + ".from", server.Url("/two/face.png"));
-  });
-  EXPECT_EQ(Width("/one/face.png"), 3);
-
   EXPECT_EQ(Width("/none.png"), 0);
   server.Serve("/text.png", "no picture");
   EXPECT_EQ(Width("/text.png"), 0);
@@ -282,6 +270,35 @@ TEST_F(DownloadTest, PicturesBecomeSmallerWhereOthersHoldTheMemory) {
   host::DestroyNow(held);
   host::RunDestroys();
   EXPECT_EQ(Width("/large.png", false), 2800);
+}
+
+TEST_F(DownloadTest, KeptPicturesAreReadWhenTheirTurnComes) {
+  server.Serve("/one/face.png", Png(3));
+  server.Serve("/photo", std::string(2 << 20, 'x'));
+  EXPECT_EQ(Width("/one/face.png"), 3);
+  const std::string kept = DownloadUtils::GetLocalFilePath("face.png");
+  std::filesystem::resize_file(kept, 60 << 20);
+  std::atomic<bool> isTheirTurn{false};
+  Velkin::Resources::InBackgroundForeign([&] {
+    while (!isTheirTurn) std::this_thread::yield();
+  });
+  std::vector<int> widths;
+  auto show = [&](host::Texture* texture) {
+    widths.push_back(texture ? texture->Width() : 0);
+    host::DestroyNow(texture);
+  };
+  for (int row = 0; row < 5; ++row) DownloadUtils::DownloadTextureAsync(server.Url("/one/face.png"), {show}, true);
+  // Local files that are asked for later come later.
+  for (const std::string& url : {"file://" + kept + ".from", server.Url("/photo")}) {
+    auto other = host::WebRequest::Get(url);
+    other->Send();
+    EXPECT_TRUE(WaitFor([&] { return other->Result() == host::WebResult::Success; })) << "a whole list must not fill the memory";
+  }
+  // Another picture of that name takes the place of the kept one.
+  host::WriteFile(kept, Png(5));
+  host::WriteFile(kept + ".from", server.Url("/two/face.png"));
+  isTheirTurn = true;
+  EXPECT_TRUE(WaitFor([&] { return widths == std::vector(5, 3); }));
 }
 
 TEST_F(DownloadTest, PicturesAreReadBesideTheGamesOwnAssets) {

@@ -83,12 +83,13 @@ void HttpRequest::Try() {
   }
   if (!address.empty()) request->ConnectTo(address);
   request->Timeout(info_.TimeOut);
-  request->Send([self = shared_from_this()](host::WebRequest& done) { self->OnDone(done); });
+  if (!net && IsMedium()) Read(request);
+  else request->Send([self = shared_from_this()](host::WebRequest& done) { self->OnDone(done); });
 }
 
 void HttpRequest::OnDone(host::WebRequest& request) {
   if (request.Result() != host::WebResult::Success) return OnFailed(request.Error(), request.Url());
-  if (info_.MReqType == EReqType::Texture || info_.MReqType == EReqType::Audio) Read(request.shared_from_this());
+  if (IsMedium()) Read(request.shared_from_this());
   else Succeed(request);
 }
 
@@ -99,6 +100,7 @@ STTask<> HttpRequest::Read(std::shared_ptr<host::WebRequest> request) {
   co_await (sound ? WebMedia::ReadSound(request) : WebMedia::ReadPicture(request));
   host::Guarded([&] {
     if (request->content.has_value()) return Succeed(*request);
+    if (request->Result() != host::WebResult::Success) return OnFailed(request->Error(), request->Url());
     VlkGame::D::Error(sound ? "[HttpUtil] AudioClip Failed, url : {0},  audioClip == null"
                             : "[HttpUtil] Texture Failed, url : {0},  texture == null",
                       request->Url());

@@ -18,6 +18,7 @@ class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
  private:
   void Try();
   size_t Address() const;
+  bool IsMedium() const { return info_.MReqType == EReqType::Texture || info_.MReqType == EReqType::Audio; }
   void OnDone(host::WebRequest& request);
   STTask<> Read(std::shared_ptr<host::WebRequest> request);
   void Succeed(host::WebRequest& request);

@@ -52,6 +52,7 @@ STTask<std::string> Read(Request request, void (*take)(host::WebRequest&, std::s
   auto error = std::make_shared<std::string>();
   co_await InBackgroundForeign([=] {
     try {
+      if (!request->IsDone()) request->ReadNow();
       take(*request, *error);
     } catch (const std::exception& failure) {
       *error = failure.what();

@@ -14,7 +14,8 @@ class WebRequest;
 namespace SlgGame {
 
 struct WebMedia {
-  // Both put what they read into the request's `content`; the task's text tells why nothing is there.
+  // Both put what they read into the request's `content`; the task's text tells why nothing is there. A request for a local file
+  // comes unsent, and is read when its turn comes: the files of a whole list would fill the memory.
   // A host::Picture, made smaller where it would take more than an eighth of the memory that is left.
   static STTask<std::string> ReadPicture(std::shared_ptr<host::WebRequest> request);
   // A std::shared_ptr<const host::Wave>, of an MP3 file.
