@@ -31,16 +31,9 @@ std::string ReadText(Velkin::Resources::Standard::IAssetBundle& bundle, const st
 std::string ReadPackaged(const std::string& fileName) {
   auto* resources = Velkin::Vlk::Root()->GetComponent<Velkin::Resources::Standard::StandardResourceManager>();
   if (!resources || resources->AssetProviders().empty()) return "";
-  auto& packaged = *resources->AssetProviders().back();
-  auto info = packaged.GetBundleInfo(fileName);
+  const auto info = resources->AssetProviders().back()->GetBundleInfo(fileName);
   if (!info || info == resources->GetBundleInfo(fileName)) return "";
-  // The game may use other assets of that bundle: then only the resource manager may close it.
-  if (info == resources->GetBundleInfoByName(info->Name))
-    return ReadText(*resources->LoadAssetBundleSync(info->Name)->AssetBundle, fileName);
-  auto bundle = packaged.LoadAssetBundleSync(info->Name);
-  std::string bytes = ReadText(*bundle, fileName);
-  bundle->Unload(true);
-  return bytes;
+  return ReadText(*resources->LoadAssetBundleSync(info)->AssetBundle, fileName);
 }
 
 }  // namespace

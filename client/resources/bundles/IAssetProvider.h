@@ -19,6 +19,8 @@ class IAssetProvider : public host::Tracked {
   virtual int32_t Priority() const = 0;
   virtual const std::string& Folder() const = 0;
   virtual bool IsRemoteProvider() const { return false; }
+  // Content that the game can do without. Its bundles stand beside those of the game, also where they bear the same names.
+  virtual bool IsOptional() const { return false; }
 
   // None for what it doesn't know.
   virtual Info GetBundleInfo(const std::string& assetName) const = 0;

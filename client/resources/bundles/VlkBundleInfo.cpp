@@ -17,6 +17,8 @@ VlkBundleInfo::VlkBundleInfo(IAssetProvider* provider, const VlkBundleMapItem& i
       DependsOn(item.Dependencies),
       Provider(provider) {}
 
+bool VlkBundleInfo::IsOptional() const { return Provider && Provider->IsOptional(); }
+
 void VlkBundleInfo::AddFile(const std::string& assetName) {
   if (std::ranges::find(Files, assetName) == Files.end()) Files.push_back(assetName);
 }

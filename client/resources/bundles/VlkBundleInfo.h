@@ -23,6 +23,8 @@ class VlkBundleInfo {
   EBundleType BundleType = EBundleType::None;
   std::vector<std::string> Files, DependsOn;   // its assets, and the bundles that it needs
   void AddFile(const std::string& assetName);  // once
+  bool IsOptional() const;                     // as its provider
+  bool IsSameFile(const VlkBundleInfo& other) const { return FinalName == other.FinalName && MD5 == other.MD5; }
 
   bool BundlePersistent = false;  // stays open once it is
   bool IsFileComplete = true;     // false while it must be downloaded

@@ -55,6 +55,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
   const std::vector<std::string>* NeedsOfPackaged(const std::string& bundleName) const;
 
   bool IsRemoteProvider() const override { return true; }
+  bool IsOptional() const override { return config_.ProviderType == EProviderType::Additional; }
   int32_t GetBundleDownloadedBytes(const std::string& bundleName) const override;
   STTask<std::shared_ptr<IAssetBundle>> LoadAssetbundle(const std::string& bundleName, LoadPriority priority) override;
   std::shared_ptr<IAssetBundle> LoadAssetBundleSync(const std::string& bundleName) override;

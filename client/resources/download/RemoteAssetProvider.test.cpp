@@ -137,6 +137,28 @@ TEST_F(RemoteTest, WhatChangedIsDownloadedOnceAndGoesBeforeThePackagedContent) {
   EXPECT_EQ(server.Requests().size(), asked);
 }
 
+// Both have a town and a base.
+TEST_F(RemoteTest, OptionalContentStandsBesideTheGamesOwn) {
+  resources.Pack({{"town/Garden.prefab", R"({"children": [{"name": "seed.txt"}]})"}, {"base/seed.txt", "seed"}}, "server");
+  Handler handler;
+  auto config = Config();
+  config.ProviderType = EProviderType::Additional;
+  config.NoLocal = handler.asks = true;
+  Start(handler, config);
+  ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
+  EXPECT_TRUE(resources->GetAssetSync("house.txt"));
+  const std::vector<std::string> town{"town"};
+  handler.begin(&town, true);
+  ASSERT_TRUE(resources.Run([] { return VlkGame::Facade::Common::External::AssetExist("seed.txt"); }));
+  auto garden = resources->GetAsset("Garden.prefab");
+  ASSERT_TRUE(resources.Run([&] { return garden.IsCompleted(); }));
+  EXPECT_TRUE(garden.Result() && resources->GetAssetSync("stone.txt"));
+  EXPECT_EQ(resources->CachedBundleCount(), 4);
+  for (auto name : {"house.txt", "stone.txt", "Garden.prefab"}) resources->ReleaseAsset(name);
+  resources->ForceGC();
+  EXPECT_EQ(resources->CachedBundleCount(), 0);
+}
+
 // However an update was interrupted, the next start ends with what the map says.
 TEST_F(RemoteTest, AnUpdateThatWasStoppedAnywhereIsCompletedByTheNext) {
   std::string folder = resources / "download";

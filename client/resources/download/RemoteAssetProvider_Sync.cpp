@@ -224,18 +224,22 @@ void RemoteAssetProvider::GoGetWebResFromServer(const std::vector<std::string>* 
 }
 
 void RemoteAssetProvider::DownloadMissing(const std::vector<std::string>* bundleNames, bool isPrioritize) {
-  std::unordered_set<std::string> names;
+  std::unordered_set<Info> wanted;
   if (bundleNames) {
-    std::vector<std::string> open = *bundleNames;
+    std::vector<Info> open;
+    for (const std::string& name : *bundleNames) {
+      const Info own = GetBundleInfoByName(name);
+      open.push_back(own ? own : manager_.GetBundleInfoByName(name));
+    }
     while (!open.empty()) {
-      std::string name = std::move(open.back());
+      const Info info = std::move(open.back());
       open.pop_back();
-      if (!names.insert(name).second) continue;
-      if (Info info = manager_.GetBundleInfoByName(name)) std::ranges::copy(manager_.Needs(*info), std::back_inserter(open));
+      if (!info || !wanted.insert(info).second) continue;
+      for (const std::string& name : manager_.Needs(*info)) open.push_back(manager_.GetBundleInfoFor(*info, name));
     }
   }
   for (const Info& info : missing_) {
-    if (!updating_.contains(info->Name) || (bundleNames && !names.contains(info->Name))) continue;
+    if (!updating_.contains(info->Name) || (bundleNames && !wanted.contains(info))) continue;
     // Asked for a second time, a file may come before others.
     bool fresh = asked_.insert(info->Name).second;
     std::erase(failed_, info->Name);

@@ -15,18 +15,24 @@ AssetBundleCache::Bundle AssetBundleCache::operator[](const std::string& name) c
   return found == cachedBundles.end() ? nullptr : found->second;
 }
 
+AssetBundleCache::Bundle AssetBundleCache::operator[](const VlkBundleInfo& info) const {
+  const auto [first, last] = cachedBundles.equal_range(info.Name);
+  const auto found = std::find_if(first, last, [&](auto& one) { return one.second->BundleInfo->IsSameFile(info); });
+  return found == last ? nullptr : found->second;
+}
+
 AssetBundleCache::Bundle AssetBundleCache::HomeOf(const std::string& assetName) const {
   auto found = homes.find(assetName);
   return found == homes.end() ? nullptr : found->second->shared_from_this();
 }
 
 bool AssetBundleCache::CacheAssetBundle(Bundle bundle) {
-  int32_t size = bundle->Size();
-  if (!cachedBundles.try_emplace(bundle->Name(), bundle).second) {
+  if ((*this)[*bundle->BundleInfo]) {
     ResLogger::Error("CacheAssetBundle repeat {0} ", bundle->Name());
     return false;
   }
-  cachedSize += size;
+  cachedSize += bundle->Size();
+  cachedBundles.emplace(bundle->Name(), std::move(bundle));
   return true;
 }
 
@@ -39,7 +45,7 @@ void AssetBundleCache::RemoveAssetBundle(Bundle bundle) {
     if (one->Released()) continue;
     one->Unload();
     cachedSize -= one->Size();
-    cachedBundles.erase(one->Name());
+    std::erase_if(cachedBundles, [&](auto& entry) { return entry.second == one; });
     for (Bundle& needed : std::exchange(one->dependsOn, {})) {
       --needed->referenceCount;
       if (!needed->HasReference()) closing.push_back(std::move(needed));
@@ -47,33 +53,33 @@ void AssetBundleCache::RemoveAssetBundle(Bundle bundle) {
   }
 }
 
-void AssetBundleCache::HoldInCircle(const BundleHold& bundle, const std::vector<std::string>& neededBy) {
-  for (const std::string& name : neededBy) {
-    auto user = (*this)[name];
-    if (user) user->AddDependency(bundle);
-    hasCircles |= user != nullptr;
+void AssetBundleCache::Link(const Bundle& bundle,
+                            const std::function<bool(const VlkBundleInfo& user, const VlkBundleInfo& other)>& needs) {
+  for (auto& [name, other] : cachedBundles) {
+    if (other == bundle) continue;
+    if (needs(*bundle->BundleInfo, *other->BundleInfo)) bundle->AddDependency(BundleHold(other));
+    if (needs(*other->BundleInfo, *bundle->BundleInfo)) other->AddDependency(BundleHold(bundle));
   }
 }
 
 void AssetBundleCache::CloseCircles() {
-  if (!hasCircles) return;
-  std::unordered_map<Bundle, int> others;  // references that no bundle has
-  for (auto& [name, bundle] : cachedBundles) {
-    others[bundle] += bundle->referenceCount;
-    for (const Bundle& needed : bundle->dependsOn) --others[needed];
+  for (auto& [name, bundle] : cachedBundles) bundle->otherHolders = bundle->referenceCount;
+  for (auto& [name, bundle] : cachedBundles)
+    for (const Bundle& needed : bundle->dependsOn) --needed->otherHolders;
+  auto isHeld = [](const Bundle& bundle) { return bundle->BundleInfo->BundlePersistent || bundle->otherHolders > 0; };
+  for (bool more = true; std::exchange(more, false);) {
+    for (auto& [name, user] : cachedBundles) {
+      for (const Bundle& needed : user->dependsOn) {
+        if (!isHeld(user) || isHeld(needed)) continue;
+        needed->otherHolders = 1;
+        more = true;
+      }
+    }
   }
-  std::vector<Bundle> held;
-  std::erase_if(others, [&](auto& one) {
-    const bool isHeld = one.second > 0 || one.first->BundleInfo->BundlePersistent;
-    if (isHeld) held.push_back(one.first);
-    return isHeld;
-  });
-  for (size_t i = 0; i < held.size(); ++i) {
-    const Bundle user = held[i];
-    for (const Bundle& needed : user->dependsOn)
-      if (others.erase(needed)) held.push_back(needed);
-  }
-  for (auto& [bundle, count] : others) RemoveAssetBundle(bundle);
+  std::vector<Bundle> unheld;
+  for (auto& [name, bundle] : cachedBundles)
+    if (!isHeld(bundle)) unheld.push_back(bundle);
+  for (Bundle& bundle : unheld) RemoveAssetBundle(std::move(bundle));
 }
 
 void AssetBundleCache::ClearAll() {
@@ -82,7 +88,6 @@ void AssetBundleCache::ClearAll() {
     bundle->dependsOn.clear();
   }
   cachedSize = 0;
-  hasCircles = false;
 }
 
 std::string AssetBundleCache::FormatSize(int64_t bytes) {

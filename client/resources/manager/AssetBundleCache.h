@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -11,10 +12,10 @@ struct DebugProviderInfo;
 
 namespace Velkin::Resources::Standard {
 
-class BundleHold;
+class VlkBundleInfo;
 class VlkBundleResource;
 
-// The open bundles by name.
+// The open bundles. Those of an update, and of optional content, may bear the names of others.
 class AssetBundleCache {
  public:
   using Bundle = std::shared_ptr<VlkBundleResource>;
@@ -24,15 +25,16 @@ class AssetBundleCache {
   int CachedBundleCount() const { return int(cachedBundles.size()); }
 
   Bundle operator[](const std::string& name) const;
+  Bundle operator[](const VlkBundleInfo& info) const;
   // Where the asset came from that somebody holds, or held last. An update may have moved it to another bundle meanwhile, yet
   // until nobody holds it any more everybody gets, and gives back, the same one.
   Bundle HomeOf(const std::string& assetName) const;
-  // False where there is one of that name.
+  // False where it is there.
   bool CacheAssetBundle(Bundle bundle);
   // Closes it, and those that only it needed.
   void RemoveAssetBundle(Bundle bundle);
-  // Has those hold it that need it, though it needs them.
-  void HoldInCircle(const BundleHold& bundle, const std::vector<std::string>& neededBy);
+  // Has it hold those that it needs, and has those hold it that need it.
+  void Link(const Bundle& bundle, const std::function<bool(const VlkBundleInfo& user, const VlkBundleInfo& other)>& needs);
   // Bundles that need each other hold each other. Closes those that nobody else holds.
   void CloseCircles();
   // Closes all, whoever holds them.
@@ -46,10 +48,9 @@ class AssetBundleCache {
  private:
   friend class VlkBundleResource;
 
-  std::unordered_map<std::string, Bundle> cachedBundles;
-  std::unordered_map<std::string, VlkBundleResource*> homes;  // by asset
+  std::unordered_multimap<std::string, Bundle> cachedBundles;  // by name
+  std::unordered_map<std::string, VlkBundleResource*> homes;   // by asset
   int64_t cachedSize = 0;
-  bool hasCircles = false;
 };
 
 }  // namespace Velkin::Resources::Standard

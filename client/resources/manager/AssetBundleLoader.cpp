@@ -1,11 +1,15 @@
 #include "resources/manager/AssetBundleLoader.h"
 
-#include <unordered_set>
-
 #include "resources/ResLogger.h"
 #include "resources/manager/StandardResourceManager.h"
 
 namespace Velkin::Resources::Standard {
+
+bool BundleLoadInfo::IsFileReady() const {
+  if (!IsLoading || !Task.IsCompleted()) return false;
+  // Somebody who couldn't wait may have used it and closed it again.
+  return Task.Status() != Tasks::AwaiterStatus::Succeeded || Task.GetResult()->IsOpen();
+}
 
 bool BundleLoadInfo::IsDependencyReady() const {
   return std::ranges::all_of(Dependencies, [](auto& needed) { return needed.Task.IsCompleted(); });
@@ -33,33 +37,23 @@ STTask<BundleHold> AssetBundleLoader::AddBundleLoadInfo(const std::shared_ptr<Vl
   return Find(info, priority).Waiters.emplace_back().Task();
 }
 
-// Whether `bundle` is being opened and needs the other one, however far down.
-bool AssetBundleLoader::WaitsFor(const VlkBundleInfo* bundle, const VlkBundleInfo* other) const {
-  std::vector<const VlkBundleInfo*> open{bundle};
-  std::unordered_set<const VlkBundleInfo*> seen{bundle};
-  while (!open.empty()) {
-    const VlkBundleInfo* one = open.back();
-    open.pop_back();
-    if (one == other) return true;
-    auto entry = byBundle_.find(one);
-    if (entry == byBundle_.end() || !entry->second->IsLoading) continue;
-    for (const std::string& name : manager_.Needs(*one))
-      if (auto needed = manager_.GetBundleInfoByName(name).get(); needed && seen.insert(needed).second) open.push_back(needed);
+// The bundle, and those that it needs, however far down, as far as they are still being opened. They may need each other.
+std::vector<const BundleLoadInfo*> AssetBundleLoader::WithNeeds(const BundleLoadInfo& entry) const {
+  std::vector<const BundleLoadInfo*> all{&entry};
+  for (size_t i = 0; i < all.size(); ++i) {
+    for (auto& needed : all[i]->Dependencies) {
+      const auto found = byBundle_.find(needed.Info.get());
+      if (found != byBundle_.end() && std::ranges::find(all, found->second) == all.end()) all.push_back(found->second);
+    }
   }
-  return false;
+  return all;
 }
 
 void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
   entry.Dependencies.clear();
-  entry.Circle.clear();
   for (const std::string& name : manager_.Needs(*entry.Info)) {
-    auto needed = manager_.GetBundleInfoByName(name);
-    if (needed && WaitsFor(needed.get(), entry.Info.get())) {
-      entry.Circle.push_back(needed.get());
-      byBundle_[needed.get()]->NeededBy.push_back(entry.Info->Name);
-    } else {
-      entry.Dependencies.push_back({name, manager_.LoadAssetBundle(name, entry.Priority)});
-    }
+    const auto needed = manager_.GetBundleInfoFor(*entry.Info, name);
+    entry.Dependencies.push_back({name, needed, needed ? manager_.LoadAssetBundle(needed, entry.Priority) : STTask<BundleHold>()});
   }
   entry.IsLoading = true;
   try {
@@ -71,21 +65,12 @@ void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
 }
 
 LoadStep AssetBundleLoader::Look(BundleLoadInfo& entry) {
-  const bool pending = entry.IsLoading && !entry.Task.IsCompleted();
-  if (pending && entry.Info->Provider) return {.counts = true};
-  // Somebody who couldn't wait may have used it and closed it again.
-  const bool closed =
-      entry.Task.Status() == Tasks::AwaiterStatus::Succeeded && entry.IsLoading && !entry.Task.GetResult()->IsOpen();
+  if (entry.IsFileReady())
+    return {.done = entry.IsDependencyReady() || std::ranges::all_of(WithNeeds(entry), &BundleLoadInfo::IsFileReady)};
   // Where the provider is gone, beginning anew ends it.
-  if (!entry.IsLoading || pending || closed) {
-    BeginLoad(entry);
-    return {.counts = true};
-  }
-  auto isOpen = [this](const VlkBundleInfo* other) {
-    auto found = byBundle_.find(other);
-    return found == byBundle_.end() || found->second->Task.IsCompleted();
-  };
-  return {.done = entry.IsDependencyReady() && std::ranges::all_of(entry.Circle, isOpen)};
+  const bool pending = entry.IsLoading && !entry.Task.IsCompleted();
+  if (!pending || !entry.Info->Provider) BeginLoad(entry);
+  return {.counts = true};
 }
 
 void AssetBundleLoader::Update(double deadline) {
@@ -95,6 +80,10 @@ void AssetBundleLoader::Update(double deadline) {
   }
   auto look = [this](BundleLoadInfo& entry) { return Look(entry); };
   auto finish = [this](Entry entry) {
+    // Whoever gets it finds open what it needs.
+    std::vector<BundleHold> open;
+    for (const BundleLoadInfo* one : WithNeeds(*entry))
+      if (one->Task.Status() == Tasks::AwaiterStatus::Succeeded) open.emplace_back(manager_.Open(one->Info, one->Task.GetResult()));
     byBundle_.erase(entry->Info.get());
     manager_.OnAssetBundleLoaded(*entry);
   };
@@ -133,7 +122,7 @@ void AssetBundleLoader::ClearOnLeaveScene() {
   auto entries = pendingBundles_.TakeAll();
   std::ranges::move(pendingNetBundles_.TakeAll(), std::back_inserter(entries));
   for (auto& entry : entries)
-    if (entry->IsLoading && entry->Info->Provider && !manager_.bundleCache[entry->Info->Name])
+    if (entry->IsLoading && entry->Info->Provider && !manager_.bundleCache[*entry->Info])
       entry->Info->Provider->SetAssetBundleInvalid(entry->Info->Name);
   for (auto& entry : entries) {
     for (PendingAsset& asset : entry->Assets) asset.Waiter->Answer(nullptr);

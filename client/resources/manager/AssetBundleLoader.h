@@ -20,17 +20,16 @@ struct BundleLoadInfo {
   // Those it needs; they are open before it is handed over.
   struct BundleLoadEntry {
     std::string BundleName;
+    std::shared_ptr<VlkBundleInfo> Info;  // none where nobody knows it
     STTask<BundleHold> Task;
   };
   std::vector<BundleLoadEntry> Dependencies;
-  // Those that need it as well. All would wait for ever, so it waits only until their files are open.
-  std::vector<const VlkBundleInfo*> Circle;
-  std::vector<std::string> NeededBy;  // the ones that wait so for this; they hold it once it is complete
 
   std::vector<PendingAsset> Assets;
   std::vector<STTaskCompletionSource<BundleHold>> Waiters;
 
-  bool IsDependencyReady() const;  // each is open, or has failed
+  bool IsFileReady() const;        // open, or it has failed
+  bool IsDependencyReady() const;  // each has been handed over, or has failed
   bool BundleIsInDowning() const;
 };
 
@@ -56,7 +55,7 @@ class AssetBundleLoader {
   BundleLoadInfo& Find(const std::shared_ptr<VlkBundleInfo>& info, LoadPriority priority);
   void BeginLoad(BundleLoadInfo& entry);
   LoadStep Look(BundleLoadInfo& entry);
-  bool WaitsFor(const VlkBundleInfo* bundle, const VlkBundleInfo* other) const;
+  std::vector<const BundleLoadInfo*> WithNeeds(const BundleLoadInfo& entry) const;
   bool InFlight() const;
 
   StandardResourceManager& manager_;

@@ -58,7 +58,7 @@ void StandardResourceManager::Update() {
 StandardResourceManager::Info StandardResourceManager::GetBundleInfo(const std::string& assetName) const {
   // An update replaces a bundle as a whole: where it has taken an asset out, the old one isn't opened for that.
   for (auto& provider : assetProviders)
-    if (Info found = provider->GetBundleInfo(assetName)) return GetBundleInfoByName(found->Name);
+    if (Info found = provider->GetBundleInfo(assetName)) return GetBundleInfoFor(*found, found->Name);
   return nullptr;
 }
 StandardResourceManager::Info StandardResourceManager::GetBundleInfoByName(const std::string& bundleName) const {
@@ -66,8 +66,15 @@ StandardResourceManager::Info StandardResourceManager::GetBundleInfoByName(const
     if (Info found = provider->GetBundleInfoByName(bundleName)) return found;
   return nullptr;
 }
+StandardResourceManager::Info StandardResourceManager::GetBundleInfoFor(const VlkBundleInfo& user,
+                                                                        const std::string& bundleName) const {
+  for (auto& provider : assetProviders)
+    if (Info found = provider->IsOptional() == user.IsOptional() ? provider->GetBundleInfoByName(bundleName) : nullptr)
+      return found;
+  return GetBundleInfoByName(bundleName);
+}
 const std::vector<std::string>& StandardResourceManager::Needs(const VlkBundleInfo& bundle) const {
-  const RemoteAssetProvider* remote = RemoteProvider();
+  const RemoteAssetProvider* remote = bundle.IsOptional() ? nullptr : RemoteProvider();
   const auto* moved = remote ? remote->NeedsOfPackaged(bundle.Name) : nullptr;
   return moved ? *moved : bundle.DependsOn;
 }
@@ -82,7 +89,7 @@ std::shared_ptr<VlkAsset> StandardResourceManager::FindAsset(const std::string& 
 
 std::shared_ptr<VlkBundleResource> StandardResourceManager::OpenBundleOf(const std::string& assetName, const Info& info) const {
   auto asset = FindAsset(assetName);
-  return asset && asset->HasReference() ? bundleCache.HomeOf(assetName) : bundleCache[info->Name];
+  return asset && asset->HasReference() ? bundleCache.HomeOf(assetName) : bundleCache[*info];
 }
 
 void StandardResourceManager::Request(const std::string& name, Waiter waiter, LoadPriority priority, bool instance) {
@@ -108,13 +115,16 @@ void StandardResourceManager::Give(const std::shared_ptr<VlkAsset>& asset, Pendi
 }
 
 STTask<BundleHold> StandardResourceManager::LoadAssetBundle(const std::string& bundleName, LoadPriority priority) {
-  if (auto bundle = bundleCache[bundleName]) return STTask<BundleHold>(BundleHold(bundle));
-  if (Info info = GetBundleInfoByName(bundleName); info && !info->IsRaw) return bundleLoader.AddBundleLoadInfo(info, priority);
+  if (Info info = GetBundleInfoByName(bundleName); info && !info->IsRaw) return LoadAssetBundle(info, priority);
   return STTask<>::FromException<BundleHold>(Unknown("无法找到AssetBundle:" + bundleName));
+}
+STTask<BundleHold> StandardResourceManager::LoadAssetBundle(const Info& info, LoadPriority priority) {
+  if (auto bundle = bundleCache[*info]) return STTask<BundleHold>(BundleHold(bundle));
+  return bundleLoader.AddBundleLoadInfo(info, priority);
 }
 
 std::shared_ptr<VlkBundleResource> StandardResourceManager::Open(const Info& info, std::shared_ptr<IAssetBundle> opened) {
-  if (auto bundle = bundleCache[info->Name]) {
+  if (auto bundle = bundleCache[*info]) {
     if (bundle->AssetBundle == opened) return bundle;
     ResLogger::Error("OnAssetBundleLoaded {0} incorrect AssetBundle", info->Name);
     opened->Unload(true);
@@ -122,6 +132,11 @@ std::shared_ptr<VlkBundleResource> StandardResourceManager::Open(const Info& inf
   }
   auto bundle = std::make_shared<VlkBundleResource>(bundleCache, info, std::move(opened));
   bundleCache.CacheAssetBundle(bundle);
+  bundleCache.Link(bundle, [this](const VlkBundleInfo& user, const VlkBundleInfo& other) {
+    if (!std::ranges::count(Needs(user), other.Name)) return false;
+    const Info needed = GetBundleInfoFor(user, other.Name);
+    return needed && needed->IsSameFile(other);
+  });
   return bundle;
 }
 
@@ -139,15 +154,10 @@ void StandardResourceManager::OnAssetBundleLoaded(BundleLoadInfo& entry) {
     for (PendingAsset& asset : entry.Assets) asset.Waiter->Answer(nullptr);
     return;
   }
-  bool fresh = !bundleCache[entry.Info->Name];
   BundleHold bundle(Open(entry.Info, std::move(opened)));
-  bundleCache.HoldInCircle(bundle, entry.NeededBy);
-  if (fresh) {
-    for (auto& [name, task] : entry.Dependencies) {
-      if (task.Status() == Tasks::AwaiterStatus::Succeeded) bundle->AddDependency(task.GetResult());
-      else ResLogger::Error("Cannot find dependency bundle {0} for bundle {1}.", name, entry.Info->Name);
-    }
-  }
+  for (auto& needed : entry.Dependencies)
+    if (!needed.Info || !bundleCache[*needed.Info])
+      ResLogger::Error("Cannot find dependency bundle {0} for bundle {1}.", needed.BundleName, entry.Info->Name);
   for (auto& waiter : entry.Waiters) ResLogger::Guard([&] { waiter.SetResult(bundle); });
   for (PendingAsset& asset : entry.Assets) Load(bundle.Bundle(), std::move(asset));
 }
@@ -175,24 +185,24 @@ void StandardResourceManager::OnAssetLoaded(AssetLoadInfo& entry) {
 }
 
 BundleHold StandardResourceManager::LoadAssetBundleSync(const std::string& bundleName) {
-  if (auto bundle = bundleCache[bundleName]) return BundleHold(bundle);
   Info info = GetBundleInfoByName(bundleName);
   if (!info || info->IsRaw) throw std::out_of_range("无法找到Bundle :" + bundleName);
-  constexpr size_t kDeepest = 200;
-  if (openingSync.size() > kDeepest) throw std::runtime_error("Too many bundles need each other: " + bundleName);
-  openingSync.push_back({info.get(), {}});
-  std::vector<BundleHold> needed;
-  for (const std::string& name : Needs(*info)) {
-    auto user = std::ranges::find(openingSync, GetBundleInfoByName(name).get(), &Opening::info);
-    if (user != openingSync.end()) user->neededBy.push_back(bundleName);
-    else ResLogger::Guard([&] { needed.push_back(LoadAssetBundleSync(name)); });
+  return LoadAssetBundleSync(info);
+}
+
+BundleHold StandardResourceManager::LoadAssetBundleSync(const Info& info) {
+  if (auto bundle = bundleCache[*info]) return BundleHold(bundle);
+  auto open = [this](const Info& one) { return BundleHold(Open(one, one->Provider->LoadAssetBundleSync(one->Name))); };
+  std::vector<BundleHold> opened{open(info)};  // then what it needs, however far down
+  for (size_t i = 0; i < opened.size(); ++i) {
+    const Info user = opened[i]->BundleInfo;
+    for (const std::string& name : Needs(*user)) {
+      const Info needed = GetBundleInfoFor(*user, name);
+      if (!needed) ResLogger::Error("Cannot find dependency bundle {0} for bundle {1}.", name, user->Name);
+      else if (!bundleCache[*needed]) ResLogger::Guard([&] { opened.push_back(open(needed)); });
+    }
   }
-  const auto neededBy = std::move(openingSync.back().neededBy);
-  openingSync.pop_back();
-  BundleHold bundle(Open(info, info->Provider->LoadAssetBundleSync(bundleName)));
-  for (BundleHold& one : needed) bundle->AddDependency(std::move(one));
-  bundleCache.HoldInCircle(bundle, neededBy);
-  return bundle;
+  return opened.front();
 }
 
 std::shared_ptr<VlkAsset> StandardResourceManager::LoadAssetSync(const std::string& name, const Type& type) {
@@ -204,7 +214,7 @@ std::shared_ptr<VlkAsset> StandardResourceManager::LoadAssetSync(const std::stri
   std::shared_ptr<VlkAsset> asset;
   ResLogger::Guard([&] {
     auto open = OpenBundleOf(name, info);
-    BundleHold bundle = open ? BundleHold(open) : LoadAssetBundleSync(info->Name);
+    BundleHold bundle = open ? BundleHold(open) : LoadAssetBundleSync(info);
     asset = (*bundle.Bundle())[name];
     if (!asset || !asset->AssetValid()) {
       host::Object* object = bundle->AssetBundle->LoadAssetSync(name, VlkAsset::LoadedAs(type));

@@ -34,16 +34,20 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   void OnInitialize() override;
   void Update() override;
 
-  // What the first provider knows that knows it; none where none does. An asset's is the newest bundle of that name.
+  // What the first provider knows that knows it; none where none does.
   Info GetBundleInfo(const std::string& assetName) const;
   Info GetBundleInfoByName(const std::string& bundleName) const;
+  // Which bundle one means by a name: optional content its own, the game the update's before the packaged one.
+  Info GetBundleInfoFor(const VlkBundleInfo& user, const std::string& bundleName) const;
   // The bundles that it needs. An update may have moved them, and left it as it was packaged.
   const std::vector<std::string>& Needs(const VlkBundleInfo& bundle) const;
   std::shared_ptr<VlkAsset> FindAsset(const std::string& assetName) const;
 
   // Opens a bundle for somebody who keeps it open as long as he holds the result.
   STTask<BundleHold> LoadAssetBundle(const std::string& bundleName, LoadPriority priority);
+  STTask<BundleHold> LoadAssetBundle(const Info& info, LoadPriority priority);
   BundleHold LoadAssetBundleSync(const std::string& bundleName);
+  BundleHold LoadAssetBundleSync(const Info& info);
 
   bool HasAsset(const std::string& name) const override;
   using IResourceManager::GetAssetSync;
@@ -129,12 +133,7 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   AssetBundleLoader bundleLoader{*this};
   AssetLoader assetLoader{*this};
   AssetInstantiationManager instantiateMgr;
-  struct Opening {
-    const VlkBundleInfo* info;
-    std::vector<std::string> neededBy;  // by some of those that it needs
-  };
-  std::vector<Opening> openingSync;
-  std::unordered_map<std::string, BundleHold> sceneBundles;
+  std::unordered_map<const VlkBundleResource*, BundleHold> sceneBundles;
   host::Ref<IAssetProvider> sceneProvider;
   std::optional<STTaskCompletionSource<>> loading;
   int mCustomMaxLoadCount = 0, mMaxLoadTimePerFrame = 0;

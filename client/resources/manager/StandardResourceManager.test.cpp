@@ -353,23 +353,26 @@ TEST(Resources, AnswersMayChangeWhatTheOthersWaitFor) {
 }
 
 TEST(Resources, AnAssetThatAnUpdateMovesStaysTheSameUntilNobodyHoldsIt) {
-  ResourcesTest resources({{"town/sign.txt", "left"}});
-  auto* old = resources->GetAssetSync("sign.txt");
-  resources.Pack({{"square/sign.txt", "right"}}, "update");
-  auto update =
-      Standard::ResourceManagerExtensions::AddLocalAssetProvider(&*resources, resources / "update", "bundlemap.map.txt", 1);
-  auto later = resources->GetAsset<TextAsset>("sign.txt");
-  ASSERT_TRUE(resources.Run([&] { return later.IsCompleted(); }));
-  EXPECT_EQ(later.Result(), old);
-  EXPECT_EQ(resources->GetAssetSync("sign.txt"), old);
-  for (int holders = 3; holders > 0; --holders) {
-    resources->ForceGC();
-    EXPECT_EQ(Holders(resources, "sign.txt"), holders);
-    resources->ReleaseAsset("sign.txt");
+  for (const char* bundle : {"square", "town"}) {
+    SCOPED_TRACE(bundle);
+    ResourcesTest resources({{"town/sign.txt", "left"}});
+    auto* old = resources->GetAssetSync("sign.txt");
+    resources.Pack({{std::string(bundle) + "/sign.txt", "right"}}, "update");
+    auto update =
+        Standard::ResourceManagerExtensions::AddLocalAssetProvider(&*resources, resources / "update", "bundlemap.map.txt", 1);
+    auto later = resources->GetAsset<TextAsset>("sign.txt");
+    ASSERT_TRUE(resources.Run([&] { return later.IsCompleted(); }));
+    EXPECT_EQ(later.Result(), old);
+    EXPECT_EQ(resources->GetAssetSync("sign.txt"), old);
+    for (int holders = 3; holders > 0; --holders) {
+      resources->ForceGC();
+      EXPECT_EQ(Holders(resources, "sign.txt"), holders);
+      resources->ReleaseAsset("sign.txt");
+    }
+    auto* text = dynamic_cast<TextAsset*>(resources->GetAssetSync("sign.txt"));
+    ASSERT_TRUE(text);
+    EXPECT_EQ(text->Bytes(), "right");
   }
-  auto* text = dynamic_cast<TextAsset*>(resources->GetAssetSync("sign.txt"));
-  ASSERT_TRUE(text);
-  EXPECT_EQ(text->Bytes(), "right");
 }
 
 TEST(Resources, AProviderThatIsTakenOutLeavesNobodyWaiting) {

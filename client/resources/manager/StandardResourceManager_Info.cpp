@@ -87,7 +87,7 @@ void StandardResourceManager::BeginProgress(ProgressInfo& info, bool assets) con
       }
       info.includedBundles.push_back({bundle, there, size, missing});
     }
-    for (const std::string& name : Needs(*bundle)) add(GetBundleInfoByName(name));
+    for (const std::string& name : Needs(*bundle)) add(GetBundleInfoFor(*bundle, name));
   }
 }
 

@@ -11,14 +11,14 @@ STTask<> StandardResourceManager::LoadScene(std::string name, bool additive) {
   try {
     if (!info) throw std::out_of_range("无法找到Asset:" + name);
     sceneProvider = nullptr;
-    BundleHold bundle = co_await LoadAssetBundle(info->Name, LoadPriority::Default);
+    BundleHold bundle = co_await LoadAssetBundle(info, LoadPriority::Default);
     if (!bundle) throw OperationCanceled();  // another scene came before
     sceneProvider = info->Provider;
     if (!additive) co_await WaitForLoadCompletion();
     if (!info->Provider) throw std::runtime_error("The provider of " + info->Name + " is gone");
     co_await info->Provider->LoadScene(name, additive);
     // What a scene was made of may live on in the next one.
-    sceneBundles[info->Name] = bundle;
+    sceneBundles[bundle.Bundle().get()] = bundle;
   } catch (const OperationCanceled&) {
     throw;
   } catch (...) {

@@ -50,6 +50,7 @@ class VlkBundleResource : public std::enable_shared_from_this<VlkBundleResource>
 
   AssetBundleCache& mCache;
   int referenceCount = 0;
+  int otherHolders = 0;  // for CloseCircles: who holds it from outside
   std::vector<std::shared_ptr<VlkBundleResource>> dependsOn;
   std::unordered_map<std::string, Asset> loadedAssets;
 };
