@@ -20,10 +20,7 @@ namespace {
 std::string OptionalList() { return GameConfig::DOWNLOAD_PATH() + "/lastAdditionalBundlemap.txt"; }
 }  // namespace
 
-void RemoveOldDownloads(const std::string& optionalList) {
-  if (!optionalList.empty()) host::Guarded([&] { host::WriteFile(OptionalList(), optionalList); });
-  // An update that was withdrawn may come again, and one that was broken off has yet to learn its files.
-  if (ResSyncLogic* sync = ResSyncLogic::Inst(); !sync || !sync->IsUpToDate()) return;
+std::vector<std::string> OldDownloads() {
   std::unordered_set<std::string> needed{GameConfig::GetLocalRemoteBundleMapPath()};
   for (auto& provider : Velkin::Vlk::Root()->GetComponent<StandardResourceManager>()->AssetProviders())
     if (auto* known = dynamic_cast<BaseAssetProvider*>(provider.get())) known->ListFiles(needed);
@@ -35,12 +32,21 @@ void RemoveOldDownloads(const std::string& optionalList) {
   }
 
   std::error_code none;
-  int removed = 0;
+  std::vector<std::string> old;
   for (auto& file : std::filesystem::directory_iterator(GameConfig::DOWNLOAD_PATH(), none)) {
     const std::string path = file.path(), digestOf = path.ends_with(".md5") ? path.substr(0, path.size() - 4) : path;
-    if (!needed.contains(path) && !needed.contains(digestOf) && file.is_regular_file(none))
-      removed += std::filesystem::remove(path, none);
+    if (!needed.contains(path) && !needed.contains(digestOf) && file.is_regular_file(none)) old.push_back(path);
   }
+  return old;
+}
+
+void RemoveOldDownloads(const std::string& optionalList) {
+  if (!optionalList.empty()) host::Guarded([&] { host::WriteFile(OptionalList(), optionalList); });
+  // An update that was withdrawn may come again, and one that was broken off has yet to learn its files.
+  if (ResSyncLogic* sync = ResSyncLogic::Inst(); !sync || !sync->IsUpToDate()) return;
+  std::error_code none;
+  int removed = 0;
+  for (const std::string& file : OldDownloads()) removed += std::filesystem::remove(file, none);
   if (removed) D2::LogImportant(Format("[ResSync] {0} old downloads removed", removed), host::LogType::Log);
 }
 

@@ -14,12 +14,14 @@
 #include "resources/GameConfig.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "resources/TheResources.h"
+#include "resources/download/FileCheck.h"
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/manager/ResourceManagerExtensions.h"
 #include "resources/manager/StandardResourceManager.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/BundlePatches.h"
 #include "resources/update/DecompressHandler.h"
+#include "resources/update/OldDownloads.h"
 #include "resources/update/ServerInfoHandler.h"
 #include "util/D2.h"
 
@@ -54,6 +56,11 @@ void AskForRoom(Func<void> again) {
 }
 
 bool FitsOnDevice(int64_t bytes) { return Device::FreeDisk() * 1024 * 1024 >= bytes; }
+bool FitsWithoutOldDownloads(int64_t bytes) {
+  if (FitsOnDevice(bytes)) return true;
+  for (const std::string& file : OldDownloads()) bytes -= int64_t(Standard::LengthOf(file));
+  return FitsOnDevice(bytes);
+}
 
 }  // namespace
 
@@ -204,15 +211,20 @@ void ResSyncLogic::OnGotRemoteBundleMapInfo(const std::string& content) {
 void ResSyncLogic::ShowUpdateConfirmation(int64_t totalSize, Handler::Begin doBegin, Handler::Pause doPause, Func<void> doStop) {
   if (totalSize < 1) return DoFakeSuccess();
   Trace(LogEventKey::patchDownload);
-  if (!FitsOnDevice(totalSize)) {
+  if (!FitsWithoutOldDownloads(totalSize)) {
     Func<void> again(this, [=, this] {
-      if (FitsOnDevice(totalSize)) ShowUpdateConfirmation(totalSize, doBegin, doPause, doStop);
+      if (FitsWithoutOldDownloads(totalSize)) ShowUpdateConfirmation(totalSize, doBegin, doPause, doStop);
       else QuitApp();
     });
     return AskForRoom(again);
   }
   _resLoading->ShowUpdateAlert(totalSize);
-  Func<void> begin = [doBegin] { doBegin(nullptr, false); };
+  Func<void> begin = [totalSize, doBegin] {
+    std::error_code none;
+    if (!FitsOnDevice(totalSize))
+      for (const std::string& file : OldDownloads()) std::filesystem::remove(file, none);
+    doBegin(nullptr, false);
+  };
   if (Device::Current().reachability == Reachability::MobileData) return ShowDownloadTips(totalSize, begin, doPause);
   _pauseAction = doPause;
   begin();
