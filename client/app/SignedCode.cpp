@@ -71,11 +71,13 @@ Signature Check(const std::string& name, const std::string& signature, const std
   const std::string version = ServerInfoHandler::GetApplicationVersion();
   if (given.name != name || given.version != version)
     refuse(Format("for {0} is signed as {1} for {2}", version, given.name, given.version));
-  const std::string last = LastUsed(name);
-  for (const Signature& newer : {Signature(last), Signature(packaged)}) {
+  auto checkAge = [&](const std::string& known, const char* why) {
+    const Signature newer(known);
     if (given.IsOlderThan(newer))
-      refuse(Format("is release {0}, but this device has had release {1}", given.release, newer.release));
-  }
+      refuse(Format("is release {0}, but this device has had release {1}{2}", given.release, newer.release, why));
+  };
+  checkAge(packaged, ": the published update is older than the package");
+  checkAge(LastUsed(name), "");
   return given;
 }
 
