@@ -358,6 +358,8 @@ def reach(uses, start):
 
 
 def main():
+    if len(sys.argv) < 4:
+        sys.exit(__doc__.strip())
     schema, out, names = sys.argv[1], pathlib.Path(sys.argv[2]), sys.argv[3:]
     described = subprocess.run(["protoc", f"-I{schema}", "--include_imports", "-o/dev/stdout", *names],
                                stdout=subprocess.PIPE, check=True).stdout
