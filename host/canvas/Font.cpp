@@ -58,6 +58,7 @@ class GlyphAtlas {
   void Refine() {
     if (coarseness_ == 1 || Clock::RealTime() < finerAt_) return;
     coarseness_ = 1;
+    finerAt_ = Clock::RealTime();
     Empty();
   }
 
@@ -92,15 +93,14 @@ class GlyphAtlas {
     int y, height, used;
   };
 
-  // A full texture that is full again at once has no room for all that shows, and would be drawn anew in each frame.
+  // A full texture that is full again at once has no room for all that shows, and would be drawn anew in each frame. The last
+  // frame doesn't count: it may have taken long because of just that.
   void KeepAll() {
     constexpr double kSoon = 1, kShort = 10, kLong = 160;  // seconds
-    const double now = Clock::RealTime();
-    const bool isSoon = now < filledAt_ + kSoon;
-    filledAt_ = now;
-    if (!isSoon) return;
+    const double now = Clock::RealTime(), before = now - Clock::RealDeltaTime();
+    if (before >= std::exchange(filledAt_, now) + kSoon) return;
     if (coarseness_ == 1) {
-      wait_ = now < finerAt_ + kSoon ? std::min(wait_ * 2, kLong) : kShort;
+      wait_ = before < finerAt_ + kSoon ? std::min(wait_ * 2, kLong) : kShort;
       finerAt_ = now + wait_;
     }
     coarseness_ *= 2;

@@ -225,9 +225,10 @@ TEST_F(Texts, LettersAreDrawnCoarserWhereNotAllHaveRoom) {
     for (int i = 0; i < 700; ++i) letters += char16_t(0x4e00 + line * 700 + i);
     Label(ToUtf8(letters), {800, 9000}, 60);
   }
-  Loop::Run(3);
+  constexpr float kSlow = 1.2f;  // a phone may take so long to draw them all
+  Loop::Run(3, kSlow);
   const int age = Font::AtlasAge();
-  Loop::Run(2);
+  Loop::Run(2, kSlow);
   EXPECT_EQ(Font::AtlasAge(), age) << "they aren't drawn anew in each frame";
   for (Transform* line : std::vector(root->Children().begin(), root->Children().end())) DestroyNow(line->gameObject());
   Loop::Run(1, 11);
