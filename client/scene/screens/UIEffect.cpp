@@ -49,8 +49,11 @@ void UIEffect::OnDestroyed() {
   Component::OnDestroyed();
   DisposeActor();
 }
-// The copy gets its own.
-void UIEffect::OnCopied(const host::Copies& copies) { host::DestroyNow(copies.Of(m_ActorGameObject.get())); }
+// The copy gets its own, and finds the canvas above it as this has done.
+void UIEffect::OnCopied(const host::Copies& copies) {
+  host::DestroyNow(copies.Of(m_ActorGameObject.get()));
+  if (UICanvas == gameObject()->GetComponentInParent<host::Canvas>()) copies.Of(this)->UICanvas = nullptr;
+}
 
 bool UIEffect::IsRealTime() {
   FindCanvas();

@@ -209,26 +209,32 @@ TEST_F(UIEffects, ATemplateThatHoldsTheEffectItselfIsRefused) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("[UIEffect]"));
 }
 
-TEST_F(UIEffects, ARowHasItsEffectOnceThoughItsTemplateHasLoadedOne) {
+TEST_F(UIEffects, ARowHasItsEffectOnceInFrontOfItsOwnCanvasThoughItsTemplateHasLoadedOne) {
+  GameObject* above = GameObject::CreateWith<RectTransform>("above");
+  above->AddComponent<Canvas>()->SortingOrder(20);
   for (bool byName : {true, false}) {
     if (!byName) {
       effect->Prefab = GameObject::Create("Glow");
       effect->Prefab->AddComponent<ParticleSystem>();
+      effect->Prefab->AddComponent<ParticleSystemRenderer>()->SortingOrder(1);
     }
     node->SetActive(true);
     node->SetActive(false);  // a list hides its template
     After(0.5f);
     for (bool hidden : {false, true}) {
-      canvas->SetActive(!hidden);
-      GameObject* row = GameObject::Instantiate(node, canvas->transform());
+      above->SetActive(!hidden);
+      GameObject* row = GameObject::Instantiate(node, above->transform());
       row->SetActive(true);
       if (hidden) row->GetComponent<UIEffect>()->PlayNewEffect("Other");
       After(0.5f);
-      canvas->SetActive(true);
+      above->SetActive(true);
       After(0.5f);
-      EXPECT_EQ(row->GetComponentsInChildren<ParticleSystem>(true).size(), 1u) << byName << hidden;
+      const auto sparks = row->GetComponentsInChildren<ParticleSystemRenderer>(true);
+      ASSERT_EQ(sparks.size(), 1u) << byName << hidden;
+      EXPECT_EQ(sparks[0]->SortingOrder(), 21) << byName << hidden;
     }
   }
+  DestroyNow(above);
 }
 
 TEST_F(UIEffects, TheControlStopsAndRestartsItsParticles) {
