@@ -51,6 +51,7 @@ void CSMapObjectScale::Fields(host::FieldList& f) {
 }
 
 void CSMarchlineScale::OnEnable() {
+  _curLineWidth = 0;  // it may be another's by now, with another width
   Map::OnViewDistChanged += {this, &CSMarchlineScale::Apply};
   if (Map::GetViewDist) Apply(Map::GetViewDist());
 }

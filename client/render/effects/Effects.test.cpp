@@ -268,6 +268,10 @@ TEST_F(Components, ModelsAndLinesGrowWithTheDistance) {
   auto* line = Surface<LineRenderer>();
   Map::GetViewDist = {line, [&] { return distance; }};
   line->gameObject()->AddComponent<CSMarchlineScale>();
+  line->gameObject()->SetActive(false);
+  line->EndWidth(5);  // for another route
+  line->gameObject()->SetActive(true);
+  EXPECT_FLOAT_EQ(line->EndWidth(), 0.55f);
   auto* model = Add<CSMapObjectScale>([](auto& scale) {
     scale.UseMapLodProfilesViewDistances = false;
     scale.endViewDistance = 145;
