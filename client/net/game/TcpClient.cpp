@@ -20,6 +20,7 @@ namespace VlkGame {
 namespace {
 
 using Facade::Net;
+using SlgGame::Message::MsgDef;
 
 constexpr float KeyTimeout = 20;
 constexpr float SilenceToTell = 10;
@@ -95,7 +96,6 @@ struct TcpClient::Connection {
   }
 
   void Take(Net::Bytes payload, VlkGame::PacketRecorder& recorder, const Action<int, Net::Bytes>& onPayload) {
-    heard = true;
     if (encrypted && !keyRead) {
       WarnOfForgottenKey(payload);
       cipher.emplace(payload);
@@ -105,16 +105,29 @@ struct TcpClient::Connection {
     if (payload.size() < 2) throw std::runtime_error("Too Short package length!");
     lastId = IdOf(payload);
     lastSize = payload.size() - 2;
+    for (Answer& answer : answers)
+      if (!answer.id || answer.id == lastId) answer.came = true;
     onPayload(lastId, payload.subspan(2));
     recorder.RecordMessage(lastId, payload.subspan(2));
   }
 
+  void Sends(int id) {
+    for (Answer& answer : answers) {
+      if (answer.awaitedBy || (answer.request && answer.request != id)) continue;
+      answer.awaitedBy = id;
+      answer.since = host::Clock::RealTime();
+    }
+  }
+
   void WatchSilence() {
-    if (heard.exchange(false)) unanswered.reset();
-    if (!unanswered || host::Clock::RealTime() - unanswered->since <= SilenceToTell) return;
-    host::Console::Write(host::LogType::Log, Format("[TcpClient] the server has said nothing in the {0} seconds since message {1}",
-                                                    SilenceToTell, unanswered->id));
-    unanswered.reset();
+    for (Answer& answer : answers) {
+      if (answer.came.exchange(false)) answer.awaitedBy = 0;
+      if (!answer.awaitedBy || host::Clock::RealTime() - answer.since <= SilenceToTell) continue;
+      const char* text = answer.request ? "[TcpClient] the server has not answered message {1} in {0} seconds"
+                                        : "[TcpClient] the server has said nothing in the {0} seconds since message {1}";
+      host::Console::Write(host::LogType::Log, Format(text, SilenceToTell, answer.awaitedBy));
+      answer.awaitedBy = 0;
+    }
   }
 
   void Stop() {
@@ -134,12 +147,15 @@ struct TcpClient::Connection {
   // For whoever writes a server.
   int lastId = 0;  // the thread's own, as lastSize
   size_t lastSize = 0;
-  std::atomic<bool> heard{false};
-  struct Sent {
-    int id;
-    double since;
+  struct Answer {
+    int request = 0, id = 0;  // any
+    std::atomic<bool> came{false};
+    int awaitedBy = 0;  // the first such request since it last came, or none
+    double since = 0;
   };
-  std::optional<Sent> unanswered;  // the first message since the server last said something
+  // Any at all, and those without which the game never gets onto the map.
+  Answer answers[3] = {
+      {}, {MsgDef::CSReqPlayerCastle, MsgDef::SCRetPlayerCastle}, {MsgDef::CSReqSimpleMapData, MsgDef::SCRetSimpleMapData}};
   std::thread thread;
 };
 
@@ -231,7 +247,7 @@ void TcpClient::CheckConnect() {
 
 bool TcpClient::SendRaw(std::span<uint8_t> frame) {
   if (!connection_ || !connection_->Alive()) return false;
-  if (!connection_->unanswered && frame.size() >= 14) connection_->unanswered = {IdOf(frame.subspan(12)), host::Clock::RealTime()};
+  if (frame.size() >= 14) connection_->Sends(IdOf(frame.subspan(12)));
   // The length in front stays plain.
   if (connection_->keyRead) connection_->cipher->Crypt(frame, 4);
   try {

@@ -132,11 +132,19 @@ TEST_F(GameConnection, TellsWhoeverWritesAServerWhatIsWrongWithIt) {
   EXPECT_THAT(lines.Take(), HasSubstr("reads like message 1035"));
 
   client.DealMessage();
+  auto wait = [&] {
+    Clock::Advance(11);
+    Clock::NextFrame();
+    client.DealMessage();
+  };
   Send(Big(16) + std::string(8, 0) + Big(77, 2) + "hi");
-  Clock::Advance(11);
-  Clock::NextFrame();
-  client.DealMessage();
+  wait();
   EXPECT_THAT(lines.Take(), HasSubstr("since message 77"));
+  Send(Big(14) + std::string(8, 0) + Big(1065, 2));
+  peer.Write(Message(1035, "pong"));
+  EXPECT_TRUE(Receives("1035:pong "));
+  wait();
+  EXPECT_EQ(lines.Take(), "[TcpClient] the server has not answered message 1065 in 10 seconds\n");
 
   peer.Write(Message(7, "fine") + Message(666, "cut"));
   EXPECT_TRUE(peer.Until([&] { return events == "closed "; }));
