@@ -38,7 +38,7 @@ class MapObjRoutePathComponent : public IMapObjDataComponent {
 
   // From where `obj` is now. Segments, where there are any, take the place of the points and have speeds of their own.
   void SetRouteList(ObjectDataBase& obj, Points routePosList, Segments routeList, const host::Vec3& syncPos, int64_t state);
-  // With the server's times, or with those that follow from the speed.
+  // With the server's times, as every kind here asks for, or with those that follow from the speed, for the hot-update half.
   void SetRouteList(ObjectDataBase& obj, TimedPoints routeList, const host::Vec3& syncPos, int64_t state, bool isRecalcReachTime);
   // What those two build the route with.
   void UpdateRoutePosList(ObjectDataBase& obj, int64_t /*marchState*/, Points routeListMsg, Segments routeList,
