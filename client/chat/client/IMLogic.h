@@ -315,6 +315,7 @@ class IMLogic {
   void PullEnded(const Info& info, const Done& login);
   void Renew(Messages& msgs);
   bool IsGone(const Conv& conv, Proto::MsgDef errId, const Held<Proto::MessageBase>& errMsg, bool tell);
+  void UpdateState(const Conv& conv, Proto::ConversationState state, bool tell);
   void Joined(const Conv& conv, bool join, bool tell);
 
   // IMLogic_Groups.cpp

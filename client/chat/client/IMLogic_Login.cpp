@@ -89,6 +89,10 @@ void IMLogic::OnLogin(const SCLogin& reply) {
   db_->TConversation->Init(HeldList(reply.JoinsList()), loggedIn_, removed, inserted);
   for (const Conv& conv : removed) handler_.OnJoinConversationChanged(conv.Record(), false);
   for (const Conv& conv : inserted) handler_.OnJoinConversationChanged(conv.Record(), true);
+  // He was thrown out meanwhile, or left on another device.
+  for (const Info& info : db_->TConversation->Item(std::set{Group, Channel}))
+    if (info.State == ConversationState::Valid && !db_->TConversation->Joined(info.Conversation))
+      UpdateState(info.Conversation, ConversationState::NotJoin, loggedIn_);
   GoOnLoginStep(login, Step::Conversations);
 }
 
@@ -150,9 +154,6 @@ void IMLogic::LoginListConversations(LoginResp& login) {
   table.Get({Single, db_->TUser->MyId()}, true);
   for (const auto& conv : table.GetJoins(multiChats)) login.LinkConvInfos.push_back(table.Item(conv));
   login.ConvInfos = login.LinkConvInfos;
-  // Where others threw him out meanwhile, the service says so in place of the messages.
-  for (Info& info : table.Item(multiChats))
-    if (info.State == ConversationState::Valid && !table.Joined(info.Conversation)) login.ConvInfos.push_back(std::move(info));
   for (Info& info : table.NeedSync(login.ConvLastTS, multiChats)) {
     login.Changed.Delete(info.Conversation);
     login.ConvInfos.push_back(std::move(info));

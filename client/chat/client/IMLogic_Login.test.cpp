@@ -139,32 +139,30 @@ TEST_F(Login, BringsAllThatWasSaidSinceTheLastOneAlsoWhereTheStoreHasNoLines) {
 }
 
 TEST_F(Login, FindsOutWhatBecameOfAGroupMeanwhile) {
-  auto serve = [&](const std::string& joins, const std::string& page) {
-    ServeLogin({{"CSLogin", joins}}, joins.empty() ? "CSPullMessage" : "CSPullCollections");
-    if (!joins.empty()) {
-      Serve("CSPullUpDownInfo", "SCPullUpDownUpInfo");
-      Serve("CSPullCollections", "SCPullCollections");
-    }
+  auto serve = [&](const std::string& page) {
+    ServeLogin({{"CSLogin", "joins { type: Group target: 'g' }"}}, "CSPullCollections");
+    Serve("CSPullUpDownInfo", "SCPullUpDownUpInfo");
+    Serve("CSPullCollections", "SCPullCollections");
     for (int i = 0; i < 2; ++i) Answer(Asked().find("'g'") == std::string::npos ? "SCPullMessage" : page);
     me.Hear("LoggedIn");
   };
-  const std::string member = "joins { type: Group target: 'g' }";
   me->Login();
-  serve(member, "SCPullMessage" + One(1));
+  serve("SCPullMessage" + One(1));
   me->GetGroupInfo("g", 0, IMLogic::RemoteType::Expired);
   Serve("CSPullGroup ", "SCPullGroup info { id: 'g' name: 'Scouts' timestamp: 101 }");
   me.Hear("group Scouts");
   Reconnect();
-  serve(member, "SCPullMessage" + One(2));
+  serve("SCPullMessage" + One(2));
   Serve("CSPullGroup ", "SCPullGroup info { id: 'g' name: 'Rangers' timestamp: 102 }");
   me.Hear("group Rangers");
 
+  // Who is no longer in it doesn't ask for its messages: the service may give them to everybody, or refuse for whatever reason.
   me->Logout();
   Serve("CSLogout", "SCEmpty");
   me.Restart();
-  me->Login();
-  serve("", "SCError_Group_Member_Quit");
+  LogIn();
   EXPECT_EQ(me.Info(group).State, Proto::ConversationState::NotJoin);
+  EXPECT_THAT(me.Get<HeldVector<Proto::Conversation>>([&](auto answer) { me->GetJoinedConversations(answer); }), IsEmpty());
 }
 
 TEST_F(Login, LeavesWhatIsGoneAndGoesOn) {

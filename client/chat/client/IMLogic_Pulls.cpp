@@ -99,10 +99,8 @@ void IMLogic::PullPage(Info info, Done login, bool logout, int32_t num) {
 void IMLogic::OnPulled(Info& info, const SCPullMessage& reply, bool tell) {
   Conv conv(info.Conversation);
   DB::TConversation& table = *db_->TConversation;
-  if (std::optional<Info> stored = table.Cached(conv); stored && stored->State != ConversationState::Valid) {
-    table.SyncState(conv, ConversationState::Valid);
-    if (tell) handler_.OnConversationInfoStateChanged(table.Item(conv));
-  }
+  if (std::optional<Info> stored = table.Cached(conv); stored && stored->State != ConversationState::Valid)
+    UpdateState(conv, ConversationState::Valid, tell);
   Joined(conv, true, tell);
 
   MessagePage page = MessagePage::Pulled(*db_, conv, reply.MessagesList(), info.ReadedMessageVersion);
@@ -133,14 +131,18 @@ void IMLogic::PullEnded(const Info& info, const Done& login) {
 // Whether the service refused because it no longer has the conversation for the user; then that is stored.
 bool IMLogic::IsGone(const Conv& conv, MsgDef errId, const Held<MessageBase>& errMsg, bool tell) {
   if (ConversationState state; ConvStateUpdate(errMsg.get(), conv, state)) {
-    db_->TConversation->UpdateState(conv, state);
-    if (tell) handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
+    UpdateState(conv, state, tell);
     Joined(conv, false, tell);
     return true;
   }
   bool gone = errId == MsgDef::SCError_Player_Empty || errId == MsgDef::SCError_Conversation_Empty;
   if (gone) loggingInErrCnt_ = 0;  // keeps nobody out of the chat
   return gone;
+}
+
+void IMLogic::UpdateState(const Conv& conv, ConversationState state, bool tell) {
+  db_->TConversation->UpdateState(conv, state);
+  if (tell) handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
 }
 
 void IMLogic::Joined(const Conv& conv, bool join, bool tell) {
