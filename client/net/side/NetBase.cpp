@@ -13,8 +13,9 @@ using Utils::Logger;
 
 constexpr char Tag[] = "Tessaly.Net.NetBase";
 constexpr size_t LengthSize = 4;
-// Longer ones are passed over. Who waits for such an answer gets an error: its beginning, with the ids of request and message.
-constexpr int32_t MaxPayload = 16 << 20, Beginning = 20;
+// Of a longer one only the beginning is kept: the ids of request and message, and one byte of what is in it. So whoever waits for
+// such an answer finds it damaged.
+constexpr int32_t MaxPayload = 16 << 20, Beginning = 21;
 // Far above anything that the services send: a length beyond it means that we lost the thread.
 constexpr int32_t MaxLength = 256 << 20, Piece = 1 << 20;
 
@@ -262,10 +263,9 @@ void NetBase::ReceiveStep() {
     excess_ -= int32_t(passedOver_.size());
     return Expect(Receiving::Excess);
   }
-  const bool tooLong = receiving_ == Receiving::Excess;
-  if (tooLong) Logger::Warn(Format("{0} - passed over a frame that is too long", Tag));
+  if (receiving_ == Receiving::Excess) Logger::Warn(Format("{0} - cut off a frame that is too long", Tag));
   Expect(Receiving::Length);
-  OnFrame(tooLong ? NetContentType::DataError : NetContentType(frame_[0]), Bytes(frame_).subspan(1));
+  OnFrame(NetContentType(frame_[0]), Bytes(frame_).subspan(1));
 }
 
 // Nothing after this can be understood: the same as a failed connection.
