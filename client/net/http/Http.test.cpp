@@ -247,10 +247,10 @@ TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
 TEST_F(DownloadTest, ThePicturesThatWereSeenLongestAgoMakeRoom) {
   namespace fs = std::filesystem;
   auto path = DownloadUtils::GetLocalFilePath;
-  int hours = 0;
-  for (std::string name : {"big.png", "old.png", "face.png", "face.png.from"}) {
+  int hours = -2;  // the first is from a time when the clock was ahead
+  for (std::string name : {"ahead.png", "big.png", "old.png", "face.png", "face.png.from"}) {
     host::WriteFile(path(name), name.ends_with(".from") ? server.Url("/face.png") : Png(3));
-    if (++hours < 3) fs::resize_file(path(name), 150'000'000);
+    if (++hours < 2) fs::resize_file(path(name), 150'000'000);
     fs::last_write_time(path(name), fs::file_time_type::clock::now() - std::chrono::hours(hours));
   }
   EXPECT_EQ(Width("/face.png"), 3);  // the server doesn't have it
@@ -270,6 +270,23 @@ TEST_F(DownloadTest, PicturesBecomeSmallerWhereOthersHoldTheMemory) {
   host::DestroyNow(held);
   host::RunDestroys();
   EXPECT_EQ(Width("/large.png", false), 2800);
+}
+
+TEST_F(DownloadTest, PicturesLeaveRoomForSounds) {
+  const std::vector<uint8_t> bytes = host::Picture(2000, 2000).Png();
+  server.Serve("/photo.png", std::string(bytes.begin(), bytes.end()));
+  std::vector<host::Texture*> shown;
+  for (size_t i = 1; i <= 9; ++i) {
+    DownloadUtils::DownloadTextureAsync(server.Url("/photo.png"), {[&](host::Texture* texture) { shown.push_back(texture); }},
+                                        false);
+    ASSERT_TRUE(WaitFor([&] { return shown.size() == i; }));
+  }
+  const std::string sound = host::EncodeMp3(std::vector<int16_t>(16'000'000), 1, 48'000, 32);
+  server.Serve("/sound", sound);
+  auto info = Describe(server.Url("/sound"));
+  info.MReqType = EReqType::Audio;
+  EXPECT_TRUE(Do(info, sound).starts_with("got"));
+  for (host::Texture* texture : shown) host::DestroyNow(texture);
 }
 
 TEST_F(DownloadTest, KeptPicturesAreReadWhenTheirTurnComes) {

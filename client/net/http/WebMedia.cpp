@@ -19,21 +19,26 @@ namespace fs = std::filesystem;
 using Request = std::shared_ptr<host::WebRequest>;
 using Velkin::Resources::InBackgroundForeign;
 
-constexpr size_t kMostMemory = 256 << 20;
+constexpr size_t kMostMemory = 320 << 20, kMostForPictures = 256 << 20;
 constexpr uintmax_t kMostOnDisk = 256 << 20, kPause = 16 << 20;  // looking through the folders takes some time
 constexpr uintmax_t kBlock = 4096;                               // what the smallest file takes, and each folder around it
 
-Utils::Loans& Memory() {
-  static Utils::Loans memory;
+struct Memory {
+  Utils::Loans pictures, sounds;
+  size_t Left() const { return Left(kMostMemory, pictures.Taken() + sounds.Taken()); }
+  size_t LeftForPictures() const { return std::min(Left(), Left(kMostForPictures, pictures.Taken())); }
+  static size_t Left(size_t most, size_t taken) { return most - std::min(taken, most); }
+};
+Memory& TheMemory() {
+  static Memory memory;
   return memory;
 }
-size_t MemoryLeft() { return kMostMemory - std::min(Memory().Taken(), kMostMemory); }
 
 void TakePicture(host::WebRequest& request, std::string& error) {
-  const size_t most = MemoryLeft() / 8 / sizeof(host::Color32);
+  const size_t most = TheMemory().LeftForPictures() / 8 / sizeof(host::Color32);
   auto picture = host::Picture::Decode(host::BytesOf(request.Text()), &error, int64_t(std::max<size_t>(most, 1)));
   if (!picture) return;
-  picture->loan = Memory().Take(picture->pixels.size() * sizeof(host::Color32));
+  picture->loan = TheMemory().pictures.Take(picture->pixels.size() * sizeof(host::Color32));
   request.content = std::move(*picture);
 }
 
@@ -42,10 +47,11 @@ void TakeSound(host::WebRequest& request, std::string& error) {
   if (!host::Wave::IsMp3(file)) throw std::runtime_error("it is no MP3 file");
   auto wave = std::make_shared<const host::Wave>(file, true);
   const size_t bytes = wave->Decoded().size_bytes() + (wave->Streams() ? file.size() : 0);
-  if (bytes > MemoryLeft() / 2) throw std::runtime_error("it is too long");
+  if (bytes > TheMemory().Left() / 2) throw std::runtime_error("it is too long");
   // It takes the loan along, wherever it goes.
   auto* sound = wave.get();
-  request.content = std::shared_ptr<const host::Wave>(sound, [wave = std::move(wave), loan = Memory().Take(bytes)](auto*) {});
+  request.content =
+      std::shared_ptr<const host::Wave>(sound, [wave = std::move(wave), loan = TheMemory().sounds.Take(bytes)](auto*) {});
 }
 
 STTask<std::string> Read(Request request, void (*take)(host::WebRequest&, std::string&)) {
@@ -73,7 +79,10 @@ void RemoveOldest(const std::set<std::string>& folders) {
     for (auto at = fs::recursive_directory_iterator(folder, none); at != fs::recursive_directory_iterator(); at.increment(none))
       if (at->is_regular_file(none))
         files.push_back({at->last_write_time(none), at->file_size(none) + kBlock * uintmax_t(at.depth() + 1), at->path()});
-  std::ranges::sort(files, std::greater(), &File::used);
+  // A date to come is from a clock that was ahead.
+  const auto now = fs::file_time_type::clock::now();
+  std::ranges::sort(files, std::greater(),
+                    [=](const File& file) { return file.used > now ? fs::file_time_type::min() : file.used; });
   uintmax_t bytes = 0;
   for (const File& file : files) {
     bytes += file.bytes;

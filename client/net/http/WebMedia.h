@@ -1,6 +1,6 @@
 #pragma once
-// Pictures and sounds from the web. Other players choose them, so there is a bound for all together: 256 MB of memory, and as much of
-// the disk. They are read on a thread of their own, and never keep the game's assets waiting.
+// Pictures and sounds from the web. Other players choose them, so there is a bound for all together: 320 MB of memory, the last 64 of
+// them only for sounds, and 256 MB of the disk. They are read on a thread of their own, and never keep the game's assets waiting.
 #include <initializer_list>
 #include <memory>
 #include <string>
@@ -16,7 +16,7 @@ namespace SlgGame {
 struct WebMedia {
   // Both put what they read into the request's `content`; the task's text tells why nothing is there. A request for a local file
   // comes unsent, and is read when its turn comes: the files of a whole list would fill the memory.
-  // A host::Picture, made smaller where it would take more than an eighth of the memory that is left.
+  // A host::Picture, made smaller where it would take more than an eighth of the memory that is left for pictures.
   static STTask<std::string> ReadPicture(std::shared_ptr<host::WebRequest> request);
   // A std::shared_ptr<const host::Wave>, of an MP3 file.
   static STTask<std::string> ReadSound(std::shared_ptr<host::WebRequest> request);
