@@ -89,7 +89,7 @@ void RoutineWait::await_suspend(Routine::Handle routine) {
 
 void Behaviours::Add(Component* component) {
   if (!component->started_) starting.push_back(component);
-  component->passes_ = component->Passes();
+  component->passes_ = component->Passes() & ~kOnlyOnShow;
   if (!component->passes_) return;
   component->listed_ = int(listed.size());
   listed.push_back(component);

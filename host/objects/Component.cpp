@@ -29,7 +29,7 @@ void Component::Refresh() {
     Guarded([&] { Awake(); });
     active = Alive() && owner_->ActiveInHierarchy();  // Awake may switch itself off
   }
-  bool run = active && enabled_;
+  bool run = active && enabled_ && (owner_->IsOnShow() || !(Passes() & kOnlyOnShow));
   if (run == running_) return;
   running_ = run;
   if (run) {

@@ -9,8 +9,9 @@ class Copies;
 class GameObject;
 class Transform;
 
-// Which passes of the frame a component takes part in.
-enum Pass : unsigned { kNoPass = 0, kUpdate = 1, kLateUpdate = 2, kFixedUpdate = 4 };
+// Which passes of the frame a component takes part in. What is heard or seen beyond its screen adds kOnlyOnShow: it counts as
+// switched off while that screen is closed, though everything else on it stays active for a while.
+enum Pass : unsigned { kNoPass = 0, kUpdate = 1, kLateUpdate = 2, kFixedUpdate = 4, kOnlyOnShow = 8 };
 
 // Part of a scene object. Order of calls: Awake (once, when first active in a scene), OnEnable, Start (once, before the
 // first update), the passes, OnDisable, OnDestroy (only after Awake). An exception from any of them is logged and goes
@@ -55,7 +56,7 @@ class Component : public Object {
   // The object got another parent, or one above it did.
   virtual void OnParentChanged() {}
   virtual void OnChildrenChanged() {}
-  // The screen that this lies on has closed, though it stays active out of sight for a while; or it is back.
+  // For what stays active while its screen is closed: that has closed, or is back.
   virtual void OnScreenShown(bool) {}
   // The object was copied, with its fields as they are now, and nothing of the copy has woken yet. What this component has
   // changed or made there for itself (a colour, a place, child objects), it puts right in the copy.

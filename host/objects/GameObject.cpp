@@ -210,22 +210,27 @@ void GameObject::SetActive(bool active) {
 }
 
 void GameObject::RefreshTree() {
-  Transform* parent = transform_->parent_;
-  bool active = scene_ && active_ && (!parent || parent->gameObject()->activeInTree_);
-  if (active == activeInTree_) return;
+  const GameObject* above = transform_->parent_ ? transform_->parent_->gameObject() : nullptr;
+  const bool active = scene_ && active_ && (!above || above->activeInTree_), onShow = shown_ && (!above || above->onShow_);
+  const bool ends = activeInTree_ && !active, turns = onShow != onShow_;
+  if (active == activeInTree_ && !turns) return;
   activeInTree_ = active;
-  if (!active) Behaviours::StopAll(this);
+  onShow_ = onShow;
+  if (ends) Behaviours::StopAll(this);
   // Callbacks may add, destroy and switch; what is switched back meanwhile has been told already.
-  for (size_t i = 0; i < components_.size() && activeInTree_ == active; ++i) components_[i]->Refresh();
-  for (size_t i = 0; i < transform_->children_.size() && activeInTree_ == active; ++i)
-    transform_->children_[i]->gameObject()->RefreshTree();
+  auto holds = [&] { return activeInTree_ == active && onShow_ == onShow; };
+  for (size_t i = 0; i < components_.size() && holds(); ++i) {
+    Component* component = components_[i];
+    const bool ran = component->ActiveAndEnabled();
+    component->Refresh();
+    if (turns && ran && component->ActiveAndEnabled() && holds()) Guarded([&] { component->OnScreenShown(onShow); });
+  }
+  for (size_t i = 0; i < transform_->children_.size() && holds(); ++i) transform_->children_[i]->gameObject()->RefreshTree();
 }
 
 void GameObject::TellScreenShown(bool shown) {
-  std::vector<Ref<Component>> told;
-  for (Component* component : GetComponentsInChildren<Component>()) told.emplace_back(component);
-  for (const auto& component : told)
-    if (component && component->ActiveAndEnabled()) Guarded([&] { component->OnScreenShown(shown); });
+  shown_ = shown;
+  RefreshTree();
 }
 
 void GameObject::SetLayerRecursively(int layer) {

@@ -38,8 +38,9 @@ class GameObject final : public Object {
   bool ActiveSelf() const { return active_; }
   bool ActiveInHierarchy() const { return activeInTree_; }
   void SetActive(bool active);
-  // For whoever moves a screen out of sight, or back, without switching it off: tells all that runs in it.
+  // For whoever moves a screen out of sight, or back, without switching it off. All below it counts as closed with it.
   void TellScreenShown(bool shown);
+  bool IsOnShow() const { return onShow_; }  // false on a closed screen
 
   int Layer() const { return layer_; }  // 0 to 31
   void Layer(int layer) { layer_ = layer; }
@@ -137,6 +138,7 @@ class GameObject final : public Object {
   std::string tag_ = "Untagged";
   int layer_ = 0;
   bool active_ = true, activeInTree_ = false;
+  bool shown_ = true, onShow_ = true;  // the same for screens
 };
 
 template <class T>

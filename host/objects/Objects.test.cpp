@@ -30,6 +30,7 @@ class Probe : public Component {
   void LateUpdate() override { calls += "L"; }
   void OnDisable() override { calls += "D"; }
   void OnDestroy() override { calls += "X"; }
+  void OnScreenShown(bool shown) override { calls += shown ? "+" : "-"; }
 };
 
 class Objects : public testing::Test {
@@ -58,6 +59,40 @@ TEST_F(Objects, ComponentsLiveThroughTheirCallsInOrder) {
   Loop::Run(1);
   EXPECT_FALSE(ref);
   EXPECT_EQ(calls, "ULDX");
+}
+
+// Is heard beyond its screen.
+class Voice : public Probe {
+  DESCRIBE(Voice, Probe)
+ public:
+  unsigned Passes() const override { return kOnlyOnShow; }
+};
+
+TEST_F(Objects, WhatIsHeardBeyondItsScreenIsOffWhileThatIsClosed) {
+  auto* screen = GameObject::Create("screen");
+  GameObject* page = GameObject::Create("page", screen->transform());
+  screen->AddComponent<Probe>();
+  page->AddComponent<Voice>();
+  auto expect = [](const char* expected) { EXPECT_EQ(std::exchange(calls, ""), expected); };
+  expect("AEAE");
+  for (GameObject* closed : {screen, page, screen}) closed->TellScreenShown(false);
+  expect("-D");
+  screen->TellScreenShown(true);
+  expect("+");  // the page is a closed screen of its own
+  page->TellScreenShown(true);
+  expect("E");
+
+  screen->TellScreenShown(false);
+  GameObject* copy = GameObject::Instantiate(page, screen->transform());
+  copy->AddComponent<Voice>();
+  page->SetActive(false);
+  page->SetActive(true);
+  Loop::Run(1);
+  expect("-DAASUL");
+  copy->transform()->Parent(nullptr);
+  expect("EE");
+  copy->transform()->Parent(screen->transform());
+  expect("DD");
 }
 
 // As a model does that lists itself among what it hides and what it shows.

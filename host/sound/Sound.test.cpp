@@ -204,10 +204,10 @@ TEST_F(Sound, AClipPlaysOnASource) {
   source->Loop(true);
   source->Play();
   DestroyNow(source->clip);
-  for (bool shown : {true, false, true}) {
+  for (auto [shown, heard] : {std::pair(true, true), {false, false}, {true, false}}) {
     source->gameObject()->TellScreenShown(shown);
     Run(0.2f);
-    EXPECT_EQ(ear.Level(700) > 0.05f, shown);
+    EXPECT_EQ(ear.Level(700) > 0.05f, heard);
   }
 }
 

@@ -44,12 +44,6 @@ void SoundSource::LateUpdate() {
   place_->Update();
 }
 
-void SoundSource::OnScreenShown(bool shown) {
-  if (shown ? !waits_ : !IsPlaying()) return;
-  waits_ = !shown;
-  Pause(waits_);
-}
-
 void SoundSource::OnDestroyed() {
   Component::OnDestroyed();
   Stop();

@@ -21,7 +21,7 @@ class SoundListener : public Component {
 };
 
 // A player whose place follows its object. What is set here reaches its playbacks at once; they stop when it is switched off,
-// and pause while its screen is closed.
+// or its screen closes.
 class SoundSource : public Component {
   DESCRIBE(SoundSource, Component)
 
@@ -51,17 +51,15 @@ class SoundSource : public Component {
   void Fields(FieldList& f) override;
 
  protected:
-  unsigned Passes() const override { return kLateUpdate; }
+  unsigned Passes() const override { return kLateUpdate | kOnlyOnShow; }
   void OnEnable() override { LateUpdate(); }
   void LateUpdate() override;
   void OnDisable() override { Stop(); }
-  void OnScreenShown(bool shown) override;
   void OnDestroyed() override;
 
   SoundPlayer player_;
 
  private:
-  bool waits_ = false;  // for its screen to come back
   std::shared_ptr<SoundPlace> place_ = std::make_shared<SoundPlace>();
 };
 

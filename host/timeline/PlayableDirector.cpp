@@ -128,7 +128,8 @@ void PlayableDirector::Stop() {
   if (!graph_ || stopping_) return;
   stopping_ = true;
   graph_->Stop();
-  time_ = Time();
+  // What a screen shows when it opens begins anew when that opens again.
+  time_ = state_ != State::Stopped && !ActiveAndEnabled() ? 0 : Time();
   DestroyNow(std::exchange(graph_, nullptr));
   stopping_ = false;
   bool again = std::exchange(playAgain_, false);
@@ -217,21 +218,6 @@ void PlayableDirector::SetReferenceValue(std::string_view name, GameObject* obje
 
 void PlayableDirector::OnEnable() {
   if (playOnAwake) Play();
-}
-
-// What a screen shows when it opens begins anew when that opens again.
-void PlayableDirector::OnDisable() {
-  const bool cutShort = state_ != State::Stopped;
-  Stop();
-  if (cutShort) time_ = 0;
-}
-
-// Its clips end as if it had stopped, yet it goes on from there.
-void PlayableDirector::OnScreenShown(bool shown) {
-  if (!graph_ || state_ == State::Stopped) return;
-  if (!shown) return graph_->Stop();
-  std::exchange(beforeNextRun, nullptr)();
-  graph_->Play();
 }
 
 void PlayableDirector::OnCopied(const Copies& copies) {

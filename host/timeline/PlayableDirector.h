@@ -10,8 +10,7 @@ namespace host {
 enum class DirectorWrapMode { Hold, Loop, None };
 
 // Plays a timeline on the objects that are bound to its tracks. Play builds a graph from the asset; Stop, the end and
-// switching it off destroy that. While its screen is closed it rests. The speed of the graph's root is the timeline's: it may
-// be 0 or negative.
+// switching it off or closing its screen destroy that. The speed of the graph's root is the timeline's: it may be 0 or negative.
 class PlayableDirector : public Component {
   DESCRIBE(PlayableDirector, Component)
 
@@ -64,9 +63,9 @@ class PlayableDirector : public Component {
   void Fields(FieldList& f) override;
 
  protected:
+  unsigned Passes() const override { return kOnlyOnShow; }
   void OnEnable() override;
-  void OnDisable() override;
-  void OnScreenShown(bool shown) override;
+  void OnDisable() override { Stop(); }
   void OnCopied(const Copies& copies) override;
   void OnDestroyed() override;
 

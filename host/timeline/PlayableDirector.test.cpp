@@ -241,16 +241,15 @@ TEST_F(Director, AFigureThatAnEventHidesComesBackAtRest) {
   DestroyNow(raise);
 }
 
-TEST_F(Director, GoesOnWithItsScreenAndBeginsAnewWithItsObject) {
+TEST_F(Director, BeginsAnewWithItsScreenAndWithItsObject) {
   EndAt(2);
   director->Play();
-  EXPECT_EQ(Run(2), 0.5);
-  stage->TellScreenShown(false);
-  EXPECT_EQ(Run(3), 0.5);
-  stage->TellScreenShown(true);
-  EXPECT_EQ(Run(1), 0.75);
-  stage->SetActive(false);
-  stage->SetActive(true);
+  for (auto show : {&GameObject::TellScreenShown, &GameObject::SetActive}) {
+    EXPECT_EQ(Run(2), 0.5);
+    (stage->*show)(false);
+    EXPECT_EQ(Run(3), 0);
+    (stage->*show)(true);
+  }
   EXPECT_EQ(Run(1), 0.25);
 }
 

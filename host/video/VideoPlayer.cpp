@@ -184,13 +184,10 @@ void VideoPlayer::Looping(bool looping) {
 }
 
 void VideoPlayer::OnEnable() {
-  halts_ = false;
   if (playOnAwake_) Play();
 }
-void VideoPlayer::OnScreenShown(bool shown) {
-  if (shown) OnEnable();
-  else halts_ = true;
-}
+
+bool VideoPlayer::Moves() const { return IsPlaying() && ActiveAndEnabled() && gameObject()->IsOnShow(); }
 
 void VideoPlayer::Update() {
   Advance();
@@ -200,7 +197,7 @@ void VideoPlayer::Update() {
 void VideoPlayer::KeepSoundInStep() {
   constexpr double kMostApart = 0.2;  // seconds
   float speed = speed_ * Clock::TimeScale();
-  if (!sound_ || !IsPlaying() || halts_ || !ActiveAndEnabled() || fresh_ || !(speed > 0)) return playback_.Stop(true);
+  if (!sound_ || !Moves() || fresh_ || !(speed > 0)) return playback_.Stop(true);
   if (!target_) target_ = gameObject()->GetOrAddComponent<AudioSource>();
   target_->clip = sound_;
   target_->Volume(volume_);
@@ -241,7 +238,7 @@ void VideoPlayer::PlayOn() {
     fresh_ = false;
     end = next.end;
     shows = !end;
-  } else if (IsPlaying() && !halts_) {
+  } else if (Moves()) {
     // Pictures that come late hold the video up; none is left out for good.
     if (stream_->Waiting()) time_ += double(Clock::DeltaTime()) * speed_;
     while (!end && stream_->Take(time_)) {

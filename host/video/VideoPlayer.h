@@ -68,11 +68,14 @@ class VideoPlayer : public Component {
   void OnEnable() override;
   void Update() override;
   void OnDisable() override { playback_.Stop(true); }
-  void OnScreenShown(bool shown) override;
+  void OnScreenShown(bool shown) override {
+    if (shown) OnEnable();
+  }
   void OnDestroyed() override;
 
  private:
   class Stream;
+  bool Moves() const;
   void Advance();
   void FinishPreparing();
   void PlayOn();
@@ -92,8 +95,7 @@ class VideoPlayer : public Component {
   float speed_ = 1, volume_ = 1;
   bool looping_ = false, playOnAwake_ = false;
   bool wanted_ = false;  // to play, as soon as it is ready and until it is paused
-  bool halts_ = false;
-  bool fresh_ = false;  // the next picture is shown whatever the time
+  bool fresh_ = false;   // the next picture is shown whatever the time
 };
 
 }  // namespace host

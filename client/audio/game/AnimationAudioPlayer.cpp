@@ -1,14 +1,14 @@
 #include "audio/game/AnimationAudioPlayer.h"
 
 #include "engine/core/facade/IAudioManager.h"
-#include "ui/framework/Window.h"
+#include "host/objects/GameObject.h"
 
 namespace SlgGame {
 
 REGISTER(AnimationAudioPlayer);
 
 Facade::Audio::Handle AnimationAudioPlayer::Add(int32_t audioId, bool loop) const {
-  const bool isHeard = audioId > 0 && Facade::Audio::AddSound && VlkGame::Window::IsOnShow(*gameObject());
+  const bool isHeard = audioId > 0 && Facade::Audio::AddSound && gameObject()->IsOnShow();
   return isHeard ? Facade::Audio::AddSound(audioId, loop) : nullptr;
 }
 

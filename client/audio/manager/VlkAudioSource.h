@@ -19,13 +19,10 @@ class VlkAudioSource : public host::Component {
   void Fields(host::FieldList& f) override;
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
+  unsigned Passes() const override { return host::kUpdate | host::kOnlyOnShow; }
   void Start() override;
   void Update() override;
   void OnDisable() override { Stop(); }
-  void OnScreenShown(bool shown) override {
-    if (handle_) handle_->Pause(!shown);
-  }
   void OnDestroyed() override {
     Component::OnDestroyed();
     Stop();

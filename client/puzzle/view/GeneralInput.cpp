@@ -3,7 +3,6 @@
 #include "host/canvas/EventSystem.h"
 #include "host/window/Input.h"
 #include "puzzle/view/DisPlayEvents.h"
-#include "ui/framework/Window.h"
 
 using host::Input;
 
@@ -28,9 +27,7 @@ GeneralInput* GeneralInput::Inst() { return live; }
 void GeneralInput::Awake() { live = this; }
 
 void GeneralInput::LateUpdate() {
-  const bool isClosed = !VlkGame::Window::IsOnShow(*gameObject());
-  if (isClosed) mPressed = false;
-  if (defRound_ || isClosed) return;
+  if (defRound_) return;
   host::Vec3 position(Input::MousePosition(), 0);
   if ((Input::MouseButtonDown(0) || FirstTouchIs(host::TouchPhase::Began)) && IsOverControl()) {
     mPressed = true;

@@ -18,7 +18,7 @@ class GeneralInput : public host::Component {
   void DefRound(bool locked) { defRound_ = locked; }
 
  protected:
-  unsigned Passes() const override { return host::kLateUpdate; }
+  unsigned Passes() const override { return host::kLateUpdate | host::kOnlyOnShow; }
   void Awake() override;
   void LateUpdate() override;
 

@@ -4,7 +4,6 @@
 #include "host/device/Screen.h"
 #include "host/draw/RenderQuality.h"
 #include "host/objects/Loop.h"
-#include "ui/framework/Window.h"
 
 REGISTER(CSOnDemandRendering);
 
@@ -15,7 +14,6 @@ void CSOnDemandRendering::Start() { TargetRenderFrameRate = GameRate(); }
 void CSOnDemandRendering::OnDisable() { host::RenderQuality::Current().renderFrameInterval = 1; }
 
 void CSOnDemandRendering::Update() {
-  if (!VlkGame::Window::IsOnShow(*gameObject())) return;
   host::RenderQuality& quality = host::RenderQuality::Current();
   EffectiveRenderFrameRate = quality.EffectiveRenderFrameRate();
   if (EffectiveRenderFrameRate == TargetRenderFrameRate) return;

@@ -10,11 +10,8 @@ class CSOnDemandRendering : public host::Component {
   int EffectiveRenderFrameRate = 0, RenderFrameInterval = 0;
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
+  unsigned Passes() const override { return host::kUpdate | host::kOnlyOnShow; }
   void Start() override;
   void Update() override;
   void OnDisable() override;
-  void OnScreenShown(bool shown) override {
-    if (!shown) OnDisable();
-  }
 };

@@ -3,7 +3,6 @@
 #include "host/draw/ColorSpace.h"
 #include "host/draw/RenderQuality.h"
 #include "host/draw/Shader.h"
-#include "ui/framework/Window.h"
 #include "worldmap/view/environment/AmbientProfiles.h"
 #include "worldmap/view/environment/AmbientSH.h"
 
@@ -43,7 +42,6 @@ void RoleAmbient::Apply(const AmbientProfiles& profile) {
 }
 
 void RoleLight::Update() {
-  if (!VlkGame::Window::IsOnShow(*gameObject())) return;
   if (colorType == COLOR_TYPE::SINGLE) return RoleAmbient::Flat(roleAmbientColor);
   auto vectors = Velkin::BigSceneFx::AmbientSH::Calculate(roleAmbientSkyColor, roleAmbientEquatorColor, roleAmbientGroundColor)
                      .ShaderVectors();

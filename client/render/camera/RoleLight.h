@@ -29,7 +29,7 @@ class RoleLight : public host::Component {
   void Fields(host::FieldList& f) override;
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
+  unsigned Passes() const override { return host::kUpdate | host::kOnlyOnShow; }
   void Update() override;
 };
 

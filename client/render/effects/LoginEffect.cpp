@@ -1,7 +1,6 @@
 #include "render/effects/LoginEffect.h"
 
 #include "engine/core/D.h"
-#include "engine/core/facade/IAudioManager.h"
 #include "host/draw/post/PostEffects.h"
 #include "host/objects/GameObject.h"
 
@@ -39,16 +38,13 @@ void LoginEffect::PlayIdleSound() {
   idle_ = Play(IdleSoundId, true);
 }
 
-void LoginEffect::OnScreenShown(bool shown) {
-  for (const Audio::Handle& playing : {voice_, sound_, idle_})
-    if (playing) playing->Pause(!shown);
+void LoginEffect::StopSounds() {
+  for (Audio::Handle* playing : {&voice_, &sound_, &idle_}) Stop(*playing);
 }
 
 void LoginEffect::OnDestroyed() {
   Component::OnDestroyed();
-  Stop(voice_);
-  Stop(sound_);
-  Stop(idle_);
+  StopSounds();
 }
 
 void LoginEffect::Fields(host::FieldList& f) {

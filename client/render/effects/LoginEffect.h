@@ -19,11 +19,14 @@ class LoginEffect : public host::Component {
 
  protected:
   void Start() override;
-  void OnScreenShown(bool shown) override;
+  void OnScreenShown(bool shown) override {
+    if (!shown) StopSounds();
+  }
   void OnDestroyed() override;
 
  private:
   void SwitchDOF(bool on);
+  void StopSounds();
   host::Volume* PostProcessing();
 
   SlgGame::Facade::Audio::Handle voice_, sound_, idle_;

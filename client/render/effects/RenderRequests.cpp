@@ -51,7 +51,7 @@ void CSSubSceneHideChild::OnEnable() {
 }
 
 void CSSubSceneHideChild::OnDisable() {
-  if (!std::erase(hiders_, this)) return;  // it has ended with its screen
+  std::erase(hiders_, this);
   if (std::ranges::find(hiders_, _ChildPath, &CSSubSceneHideChild::_ChildPath) == hiders_.end())
     SlgGame::Facade::Game::SubSceneSetChildActive(_ChildPath, true);
 }

@@ -52,9 +52,9 @@ class CSSubSceneHideChild : public host::Component {
   void Fields(host::FieldList& f) override { f("_ChildPath", _ChildPath); }
 
  protected:
+  unsigned Passes() const override { return host::kOnlyOnShow; }
   void OnEnable() override;
   void OnDisable() override;
-  void OnScreenShown(bool shown) override { shown ? OnEnable() : OnDisable(); }
 
  private:
   static std::vector<const CSSubSceneHideChild*> hiders_;

@@ -71,7 +71,7 @@ void BlendToRTAndBlur::ImmediatelyStateChange(bool force) {
 }
 
 bool BlendToRTAndBlur::FollowState() {
-  const State wanted = isClosed_ ? State::NormalRender : state;
+  const State wanted = gameObject()->IsOnShow() ? state : State::NormalRender;
   if (currentState->GetStateEnum() == wanted) return false;
   Enter(wanted);
   return true;
@@ -93,7 +93,6 @@ void BlendToRTAndBlur::OnEnable() { SlgGame::Facade::UI::OnScrrenInfoChange += {
 
 void BlendToRTAndBlur::OnDisable() {
   SlgGame::Facade::UI::OnScrrenInfoChange -= {this, &BlendToRTAndBlur::OnScrrenInfoChange};
-  isClosed_ = false;
   ChangeState(State::NormalRender);
 }
 

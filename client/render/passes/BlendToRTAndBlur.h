@@ -59,12 +59,11 @@ class BlendToRTAndBlur : public host::Component {
   void Fields(host::FieldList& f) override { f("state", state); }
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
+  unsigned Passes() const override { return host::kUpdate | host::kOnlyOnShow; }
   void Awake() override;
   void Update() override;
   void OnEnable() override;
   void OnDisable() override;
-  void OnScreenShown(bool shown) override { isClosed_ = !shown; }
 
  private:
   bool FollowState();
@@ -73,5 +72,4 @@ class BlendToRTAndBlur : public host::Component {
 
   std::unique_ptr<BlurState> currentState = std::make_unique<NormalRenderState>();
   Ref<host::RawImage> fuzzyBackground;
-  bool isClosed_ = false;  // its screen is: the scene shows, whatever the state
 };

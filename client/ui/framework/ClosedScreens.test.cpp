@@ -1,6 +1,8 @@
 // A closed screen stays active out of sight, and what was going on there must not go on.
 #include "host/canvas/Dropdown.h"
 #include "host/canvas/InputField.h"
+#include "host/timeline/BuiltInTracks.h"
+#include "host/timeline/PlayableDirector.h"
 #include "ui/framework/FramesTest.h"
 #include "ui/widgets/input/DragEventTriggerListener.h"
 
@@ -83,6 +85,36 @@ TEST_F(ClosedScreens, WhoHearsThatTheWritingEndedMayKeepThem) {
   UI::HideUI("A.prefab");
   Run(1);
   EXPECT_EQ(AlphaOf(UI::GetFrame("A.prefab")), 1);
+}
+
+// Its opening begins before it has shown for the first time.
+class ChestUI : public UILogicBase {
+ public:
+  host::PlayableDirector* Opening() const { return Frame->GetCtrl("Lid")->GetComponent<host::PlayableDirector>(); }
+  void OnInit() override { Opening()->Play(); }
+};
+REGISTER_UI("Chest.prefab", ChestUI);
+
+TEST_F(ClosedScreens, AnOpeningEndsWithItsChestAndTheNextOneBeginsAnew) {
+  Ref<host::TimelineAsset> asset = new host::TimelineAsset;
+  asset->AddTrack<host::ActivationTrack>("Lid").AddClip<host::ActivationPlayableAsset>(0, 3);
+  auto* authored = Panel(Template("Chest.prefab", 100), "Lid")->AddComponent<host::PlayableDirector>();
+  authored->Asset(asset);
+  authored->playOnAwake = false;
+  auto* opening = static_cast<ChestUI*>(UI::ShowUI("Chest.prefab"))->Opening();
+  Run(1);
+  EXPECT_NEAR(opening->Time(), 1, 0.1);
+
+  opening->stopped += [](host::PlayableDirector* ended) {
+    UI::ShowUI("Chest.prefab");
+    ended->Play();
+  };
+  UI::HideUI("Chest.prefab");
+  EXPECT_TRUE(UI::GetFrame("Chest.prefab")->IsOpen());
+  Run(2);
+  EXPECT_NEAR(opening->Time(), 2, 0.1);
+  opening->stopped = nullptr;
+  host::DestroyNow(asset);
 }
 
 }  // namespace

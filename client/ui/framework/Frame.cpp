@@ -55,6 +55,7 @@ void Frame::OnLoad(const std::string& name, GameObject* object) {
       tween->Enabled(false);  // they wait for their occasion
   OnLoadFrame();
   if (resStatus_ == LoadStatus::WAIT) MarkMade();
+  TellParts();
 }
 
 bool Frame::Show(const std::any& param, bool isReturn) {
@@ -154,7 +155,8 @@ void Frame::LetGo() {
 void Frame::Close() {
   if (!std::exchange(IsClosing, false)) return;
   Visible(false);
-  LetGo();  // of what was pressed on its way out
+  if (Visible()) return;  // whoever heard that something on it has ended has opened it again
+  LetGo();                // of what was pressed on its way out
   if (gameObject()) Transform()->LocalScale(host::Vec3(1));
   // From here on it may be opened again.
   if (logicHandler_) logicHandler_->OnHideTweenFinished();

@@ -81,6 +81,10 @@ class Frame : public Window {
   void setParent(host::Transform* parent) { Place(parent, {90, 90, 0}, 0.03f); }
 
  protected:
+  // A new one is hidden until it is ready, and what its logic has begun on it by then goes on.
+  void TellParts() override {
+    if (IsResOK()) Window::TellParts();
+  }
   void OnDestroyed() override;
 
  private:

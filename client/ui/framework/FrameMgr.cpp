@@ -148,13 +148,13 @@ void FrameMgr::FrameLoaded(Frame* frame) {
     return LoadFailed(frame);
   }
   if (!frame->Alive()) return;  // its logic has closed all screens
-  frame->MarkMade();
   frame->setParentDoNothing(root_ ? root_->transform() : nullptr);
   if (UILogicBase* logic = frame->LogicHandler()) {
     if (logic->NeedUpdateByFrame) updateLogics_.push_back(logic);
     if (logic->NeedLateUpdateByFrame) lateUpdateLogics_.push_back(logic);
   }
   frame->Visible(false);
+  frame->MarkMade();
   if (frame->ResName == BLACK_BACKGROUND) return SetBlackBack();  // for whoever wants it by now
   const auto& [parent, steps] = frame->ParentLogicInfo;
   const bool parentLeft = parent && (steps & ESubLogicType::Show) && !parent->IsOpen();

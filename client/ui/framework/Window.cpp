@@ -48,13 +48,12 @@ bool Window::SetVisible(bool visible) {
     else if (distance >= away) canvas->PlaneDistance(distance - away);  // nearer ones were set meanwhile
     if (visible) planeDistanceOffset_ = 0;
   }
-  gameObject_->TellScreenShown(visible);
+  TellParts();
   return true;
 }
 
-bool Window::IsOnShow(const GameObject& object) {
-  auto* params = object.GetComponentInParent<Params>();
-  return !params || params->Visible;
+void Window::TellParts() {
+  if (gameObject_) gameObject_->TellScreenShown(Visible());
 }
 
 host::Canvas* Window::Canvas() const { return gameObject_ ? gameObject_->GetComponent<host::Canvas>() : nullptr; }

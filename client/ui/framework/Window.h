@@ -14,7 +14,8 @@ class GraphicRaycaster;
 namespace VlkGame {
 
 // Something that shows one instance of a template on a canvas. A hidden one stays active and stands behind what the
-// camera sees, so that it is there at once when it is shown again. Its components hear of both (OnScreenShown).
+// camera sees, so that it is there at once when it is shown again. What is heard or seen beyond it is switched off meanwhile
+// (host::kOnlyOnShow).
 class Window : public host::Object {
   DESCRIBE(Window, host::Object)
 
@@ -26,8 +27,6 @@ class Window : public host::Object {
    public:
     bool Visible = true;
   };
-  // False for what lies on a closed one, though that stays active.
-  static bool IsOnShow(const host::GameObject& object);
 
   explicit Window(std::string resName = {}) : ResName(std::move(resName)) {}
   // A window inside another one leaves it.
@@ -90,6 +89,7 @@ class Window : public host::Object {
   static host::GameObject* GetCtrl(host::GameObject* object, std::string_view names);
 
  protected:
+  virtual void TellParts();  // whether it shows
   void OnDestroyed() override;
 
  private:

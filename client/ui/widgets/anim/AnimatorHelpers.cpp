@@ -5,7 +5,6 @@
 #include "engine/core/facade/IAudioManager.h"
 #include "host/base/Random.h"
 #include "host/objects/GameObject.h"
-#include "ui/framework/Window.h"
 
 namespace VlkGame {
 
@@ -52,7 +51,7 @@ void AnimatorEvents::PlayAudio(const std::string& audioName) {
   }
 }
 void AnimatorEvents::OnAnimationEvent(const host::AnimationEvent& event) {
-  if (event.function == "PlayAudio" && VlkGame::Window::IsOnShow(*gameObject())) PlayAudio(event.stringParameter);
+  if (event.function == "PlayAudio" && gameObject()->IsOnShow()) PlayAudio(event.stringParameter);
 }
 
 }  // namespace VkGUI

@@ -153,15 +153,7 @@ void UIBlur::Update() {
   _blurAnimming = part < 1;
 }
 
-void UIBlur::OnScreenShown(bool shown) {
-  if (shown && waits_) MakeBlur();
-  if (shown || !profile_) return;
-  RecoverBlur();
-  waits_ = true;
-}
-
 void UIBlur::RecoverBlur() {
-  waits_ = false;
   if (!std::erase(blurring, this)) return;
   if (Blur()) Blur()->active = false;
   profile_ = nullptr;

@@ -48,8 +48,8 @@ class UIEffectBlur : public host::Component {
 
 namespace SlgGame {
 
-// Blurs the main camera's picture, from MakeBlur until it is disabled, and not while its screen is closed. That camera needs
-// a volume on its object. Of several at a time the last one shows.
+// Blurs the main camera's picture, from MakeBlur until it is disabled or its screen closes. That camera needs a volume on its
+// object. Of several at a time the last one shows.
 class UIBlur : public host::Component {
   DESCRIBE(UIBlur, host::Component)
 
@@ -69,10 +69,9 @@ class UIBlur : public host::Component {
   void Fields(host::FieldList& f) override;
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
+  unsigned Passes() const override { return host::kUpdate | host::kOnlyOnShow; }
   void Update() override;
   void OnDisable() override { RecoverBlur(); }
-  void OnScreenShown(bool shown) override;
   void OnDestroyed() override {
     Component::OnDestroyed();
     RecoverBlur();
@@ -86,7 +85,7 @@ class UIBlur : public host::Component {
   Ref<host::VolumeProfile> profile_;  // holds the blur
   float _minIntensity = 1.05f, _minBluredRange = 1.1f, _minMixeDegree = 0.156f;
   double _startTime = 0;
-  bool _blurAnimming = false, waits_ = false;  // for its screen to come back
+  bool _blurAnimming = false;
 };
 
 }  // namespace SlgGame

@@ -313,10 +313,11 @@ TEST_F(EffectPictures, ABlurComesAndGoesWithItsPanel) {
     DestroyNow(window);
   }
   EXPECT_GT(spill(), 2 * early);
-  for (bool shown : {false, true}) {
-    blur->gameObject()->TellScreenShown(shown);
-    EXPECT_EQ(spill() > 0, shown);
-  }
+  blur->gameObject()->TellScreenShown(false);
+  EXPECT_EQ(spill(), 0);
+  blur->gameObject()->TellScreenShown(true);
+  blur->MakeBlur();
+  EXPECT_GT(spill(), 0);
   blur->Enabled(false);
   EXPECT_EQ(spill(), 0);
   Facade::Cam::GetMainCamera = nullptr;
