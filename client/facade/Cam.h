@@ -12,7 +12,7 @@ struct Cam {
   static Func<host::Camera*> GetMainCamera;
   static Action<host::Camera*> AddOverlayCamera, RemoveOverlayCamera, AddBaseCamera, RemoveBaseCamera;
   static Action<> RevertoToDefaultCamera;
-  static Action<host::Camera*> ChangeCameraState;  // its post-processing changed
+  static Action<host::Camera*> ChangeCameraState;  // its post-processing is new: who had put effects of his own there does so again
   static Action<host::Camera*> OnMainCameraChanged, OnBigSceneCameraChanged;
 };
 

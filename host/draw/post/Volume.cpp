@@ -40,11 +40,6 @@ VolumeComponent& VolumeProfile::Add(const Type& type, bool overrides) {
   return component;
 }
 
-void VolumeProfile::Take(const Type& type, const VolumeProfile* other) {
-  std::erase_if(components_, [&](const auto& own) { return &own->GetType() == &type; });
-  if (const VolumeComponent* theirs = other ? other->Get(type) : nullptr) components_.push_back(theirs->Clone());
-}
-
 VolumeProfile* VolumeProfile::Clone() const {
   auto* copy = new VolumeProfile;
   copy->Name(Name());

@@ -28,8 +28,6 @@ class VolumeProfile : public DataAsset {
   T& Add(bool overrides = false) {
     return static_cast<T&>(Add(TypeOf<T>(), overrides));
   }
-  // Becomes a copy of the other's, or goes where that has none.
-  void Take(const Type& type, const VolumeProfile* other);
   VolumeProfile* Clone() const;
 
   void Fields(FieldList& f) override;

@@ -89,27 +89,36 @@ namespace SlgGame {
 
 REGISTER(UIBlur);
 
-static host::VolumeProfile* MainProfile() {
+static host::Volume* MainVolume() {
   host::Camera* camera = Facade::Cam::GetMainCamera ? Facade::Cam::GetMainCamera() : nullptr;
-  auto* volume = camera ? camera->GetComponent<host::Volume>() : nullptr;
-  return volume ? &volume->Profile() : nullptr;
+  return camera ? camera->GetComponent<host::Volume>() : nullptr;
 }
 
-host::TemporalBlur* UIBlur::Blur() const { return profile_ ? profile_->Get<host::TemporalBlur>() : nullptr; }
+host::TemporalBlur* UIBlur::Blur() const { return volume_ ? volume_->Profile().Get<host::TemporalBlur>() : nullptr; }
 
 static std::vector<Ref<UIBlur>> blurring;  // the last one's is on show
 
+void UIBlur::OnEnable() { Facade::Cam::ChangeCameraState += {this, &UIBlur::OnCameraChanged}; }
+void UIBlur::OnDisable() {
+  Facade::Cam::ChangeCameraState -= {this, &UIBlur::OnCameraChanged};
+  RecoverBlur();
+}
+// The light has changed, and the blur went with the camera's old effects.
+void UIBlur::OnCameraChanged(host::Camera*) {
+  if (!blurring.empty() && blurring.back() == this) Show(_blurAnimming);
+}
+
 void UIBlur::MakeBlur() {
-  host::VolumeProfile* profile = MainProfile();
-  if (!profile) return;
+  host::Volume* volume = MainVolume();
+  if (!volume) return;
   RecoverBlur();  // the main camera may be another one by now
-  profile_ = profile;
+  volume_ = volume;
   blurring.push_back(this);
   Show(AnimationTime > 0.01f);
 }
 void UIBlur::Show(bool fadesIn) {
-  if (!profile_) return;
-  host::TemporalBlur& blur = profile_->Add<host::TemporalBlur>();
+  if (!volume_) return;
+  host::TemporalBlur& blur = volume_->Profile().Add<host::TemporalBlur>();
   blur.active = true;
   blur.Mask.Value(TextureMask);
   FitMask(blur);
@@ -156,13 +165,13 @@ void UIBlur::Update() {
 void UIBlur::RecoverBlur() {
   if (!std::erase(blurring, this)) return;
   if (Blur()) Blur()->active = false;
-  profile_ = nullptr;
+  volume_ = nullptr;
   if (!blurring.empty()) blurring.back()->Show(false);
 }
 void UIBlur::ForceRemoveBlur() {
   for (const Ref<UIBlur>& one : std::exchange(blurring, {}))
-    if (one) one->profile_ = nullptr;
-  if (host::VolumeProfile* profile = MainProfile()) profile->Add<host::TemporalBlur>().active = false;
+    if (one) one->volume_ = nullptr;
+  if (host::Volume* volume = MainVolume()) volume->Profile().Add<host::TemporalBlur>().active = false;
 }
 
 void UIBlur::Fields(host::FieldList& f) {

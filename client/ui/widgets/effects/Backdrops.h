@@ -6,7 +6,7 @@
 namespace host {
 enum class ScreenOrientation;
 class TemporalBlur;
-class VolumeProfile;
+class Volume;
 }  // namespace host
 
 // Dims it with a black image behind the node's other children, and counts the open screens that cover everything.
@@ -71,7 +71,8 @@ class UIBlur : public host::Component {
  protected:
   unsigned Passes() const override { return host::kUpdate | host::kOnlyOnShow; }
   void Update() override;
-  void OnDisable() override { RecoverBlur(); }
+  void OnEnable() override;
+  void OnDisable() override;
   void OnDestroyed() override {
     Component::OnDestroyed();
     RecoverBlur();
@@ -80,9 +81,10 @@ class UIBlur : public host::Component {
  private:
   host::TemporalBlur* Blur() const;
   void Show(bool fadesIn);
+  void OnCameraChanged(host::Camera*);
   static void FitMask(host::TemporalBlur& blur);
 
-  Ref<host::VolumeProfile> profile_;  // holds the blur
+  Ref<host::Volume> volume_;  // of the camera whose picture it blurs
   float _minIntensity = 1.05f, _minBluredRange = 1.1f, _minMixeDegree = 0.156f;
   double _startTime = 0;
   bool _blurAnimming = false;

@@ -313,6 +313,9 @@ TEST_F(EffectPictures, ABlurComesAndGoesWithItsPanel) {
     DestroyNow(window);
   }
   EXPECT_GT(spill(), 2 * early);
+  camera->GetComponent<Volume>()->Profile(nullptr);
+  Facade::Cam::ChangeCameraState(camera);
+  EXPECT_GT(spill(), 2 * early) << "dusk has fallen";
   blur->gameObject()->TellScreenShown(false);
   EXPECT_EQ(spill(), 0);
   blur->gameObject()->TellScreenShown(true);

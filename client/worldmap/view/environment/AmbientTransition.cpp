@@ -29,7 +29,8 @@ void SwitchSun(const AmbientProfiles& profile, host::Light* sun) {
 }
 
 void Share(host::Volume& volume, const AmbientProfiles& profile, host::Camera* camera) {
-  VolumeBlend::Share(volume, profile.postFile);
+  volume.SharedProfile(profile.postFile);
+  volume.Profile(nullptr);
   SlgGame::Facade::Cam::ChangeCameraState(camera);
 }
 
@@ -153,7 +154,6 @@ bool AmbientTransition::SetDstAmbient(CSAmbientProfilesUser* user, AmbientProfil
   const bool isNewCamera = std::exchange(mCamera, user->CurrentCamera).get() != user->CurrentCamera.get();
   if (!forceApply && dstProfile == CurrentProfile() && !isNewCamera) return false;
   mSrcProfile = std::exchange(mDstProfile, dstProfile);
-  mVolumeBlend.Clear();
   if (user->CurrentCamera) mVolume = user->CurrentCamera->gameObject()->GetOrAddComponent<host::Volume>();
   return true;
 }
@@ -258,7 +258,6 @@ void AmbientTransition::Update() {
 
 void AmbientTransition::EndTransition() {
   mState = EState::None;
-  mVolumeBlend.Clear();
   Ref<host::Volume> volume = std::exchange(mVolume, nullptr);
   Ref<CSAmbientProfilesUser> user = mUser;
   // Whoever clears the temporary ambient needs the user to bring this one back.
@@ -271,7 +270,6 @@ void AmbientTransition::Dispose() {
   mSrcProfile = mDstProfile = mTempProfile = mAppliedUnTransableProfiles = nullptr;
   mUser = nullptr;
   mVolume = nullptr;
-  mVolumeBlend.Clear();
 }
 
 }  // namespace Velkin::BigSceneFx

@@ -60,9 +60,10 @@ class Ambient : public ViewTest {
   Vec3 Look() { return {Sun().Intensity(), environment.ambientLight.r, environment.fogColor.r}; }
   host::Light& Sun() { return *ambient.AmbinetUser()->DefaultLight; }
   // Bloom and exposure as the camera gets them.
-  Vec3 Post() {
+  Vec3 Post() { return Post(Eye()); }
+  Vec3 Post(const host::Camera& camera) {
     host::VolumeStack stack;
-    stack.Update(Eye());
+    stack.Update(camera);
     return {stack.Get<host::Bloom>().intensity.Value(), stack.Get<host::ColorGrading>().exposure.Value(), 0};
   }
   void ServerClock(double hours) {
@@ -115,14 +116,13 @@ TEST_F(Ambient, ATransitionBlendsLightAndPostAndSwitchesTheRest) {
   EXPECT_EQ(log.Take(), "[AmbientMgr.SetAmbient] profile is null\n");
 }
 
-TEST_F(Ambient, DuskLeavesTheTiersEffectsAndADialogsBlurAlone) {
+TEST_F(Ambient, DuskAsksForTheTiersEffectsAndADialogsBlur) {
   SlgGame::Facade::Cam::ChangeCameraState += {this, [](host::Camera* camera) {
-                                                auto* volume = camera ? camera->GetComponent<host::Volume>() : nullptr;
-                                                if (auto* bloom = volume ? volume->Profile().Get<host::Bloom>() : nullptr)
-                                                  bloom->active = false;
+                                                host::VolumeProfile& own = camera->GetComponent<host::Volume>()->Profile();
+                                                if (auto* bloom = own.Get<host::Bloom>()) bloom->active = false;
+                                                own.Add<host::TemporalBlur>().active = true;
                                               }};
   ambient.SetAmbient(day, 0, true);
-  Eye().GetComponent<host::Volume>()->Profile().Add<host::TemporalBlur>();
   auto seen = [&] {
     host::VolumeStack stack;
     stack.Update(Eye());
@@ -137,6 +137,19 @@ TEST_F(Ambient, DuskLeavesTheTiersEffectsAndADialogsBlurAlone) {
     Seconds(1.1f);
     EXPECT_EQ(seen(), std::tuple(false, true, next == night));
   }
+}
+
+TEST_F(Ambient, ACamerasOwnEffectsStayWhereTheLightHasNone) {
+  StartDay(13);
+  Frames();
+  time.SetAmbient("Home");
+  ASSERT_FALSE(ambient.CurrentProfile()->postFile);
+  auto* camera = GameObject::Create("arena")->AddComponent<host::Camera>();
+  auto* volume = camera->gameObject()->AddComponent<host::Volume>();
+  volume->IsGlobal(false);
+  volume->SharedProfile(day->postFile);
+  time.ApplyCameraSettings(camera);
+  EXPECT_TRUE(Near(Post(*camera), {1, 0, 0}));
 }
 
 TEST_F(Ambient, TheNextMapsCameraGetsTheSameDayToo) {

@@ -13,7 +13,6 @@
 #include "worldmap/view/camera/SlgCamera.h"
 #include "worldmap/view/environment/AmbientMgr.h"
 #include "worldmap/view/environment/AmbientTransition.h"
-#include "worldmap/view/environment/VolumeBlend.h"
 
 namespace Velkin::BigSceneFx {
 
@@ -149,7 +148,8 @@ void TimeOfDayMgr::ApplyAmbient(bool enableTransition, bool forceApply) {
 void TimeOfDayMgr::ApplyCameraSettings(host::Camera* camera) const {
   if (!mCurrentAmbient) return D::Error("Ambient has not init");
   if (!camera) return;
-  VolumeBlend::Show(*camera->gameObject()->GetOrAddComponent<host::Volume>(), mCurrentAmbient->postFile);
+  const host::VolumeProfile* post = mCurrentAmbient->postFile;
+  camera->gameObject()->GetOrAddComponent<host::Volume>()->Profile(post ? post->Clone() : nullptr);
   SlgGame::Facade::Cam::ChangeCameraState(camera);
 }
 
