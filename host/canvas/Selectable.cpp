@@ -170,6 +170,8 @@ void Toggle::Group(ToggleGroup* group) {
 }
 
 void Toggle::Set(bool on, bool notify) {
+  static int choices = 0;
+  if (on) chosen_ = ++choices;
   if (on == on_) return;
   // The last one of a group stays on.
   if (!on && joined_ && group_ && !group_->allowSwitchOff_) {
@@ -179,8 +181,6 @@ void Toggle::Set(bool on, bool notify) {
     if (!other) return;
   }
   on_ = on;
-  static int choices = 0;
-  if (on) chosen_ = ++choices;
   if (on && joined_ && group_) group_->SwitchedOn(this, notify);
   ShowMark(false);
   if (notify) OnValueChanged(on_);
