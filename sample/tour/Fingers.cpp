@@ -1,11 +1,23 @@
 #include "facade/Touch.h"
 #include "game/OpStateMain.h"
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/ScrollRect.h"
 #include "sample/tour/frame/OnTheMap.h"
 
 static int clicks = 0;
 static void CountClick(int, int) { ++clicks; }
 
-STOP(fingers, "the world map on a touch screen: pinching, turning, a double click") {
+STOP(fingers, "a touch screen: quick flicks on a list; pinching, turning, a double click on the world map") {
+  tour.ToServerList();
+  auto* worlds = tour.Node("UI-ServerList.prefab", "List")->GetComponentInChildren<host::ScrollRect>();
+  constexpr int kFlicks = 8;
+  constexpr host::Vec2 kFlick(0, 80);
+  for (int i = 0; i < kFlicks; ++i) {
+    tour.Drag(tour.Middle(), tour.Middle() + kFlick, 0.1f);
+    tour.Wait(0.2f);
+  }
+  tour.Check(worlds->Content()->AnchoredPosition().y > kFlicks * kFlick.y, "each quick flick moves a list");
+
   sample::OnTheMap map(tour);
   map.Enter();
   const host::Vec2 castle = tour.PointOf(map.kHome);

@@ -1,13 +1,15 @@
 #pragma once
-// The second half of a double click is meant for what the first half has hit. Where something else lies under the finger by then,
-// such as a menu that has just opened, a shield takes that tap, so that neither the new thing nor what it covers hears of it.
+// The second half of a double click is meant for what the first half has hit. So what has just opened under the finger, or lies
+// bare there now, takes no tap in its first moment. It can be scrolled at once, and the same thing can always be tapped again; a
+// scrolling list counts as one thing, whichever of its rows lies there.
 #include "engine/core/VlkModule.h"
 #include "host/base/Math.h"
 #include "host/base/Ref.h"
 
 namespace host {
 class GameObject;
-}
+struct PointerEventData;
+}  // namespace host
 
 namespace SlgGame::Hotfix {
 
@@ -22,12 +24,15 @@ class SecondTap : public VlkGame::VlkModule {
 
  private:
   class Shield;
-  bool HoldsBack(const host::Vec2& point);
+  void Follow(const host::PointerEventData& finger);
+  void LookBelow();
+  bool IsNear(const host::Vec2& point) const;
 
-  Ref<host::GameObject> shield_, tapped_;  // tapped: what has a use for taps, none for the open map
-  host::Vec2 place_{0};
-  float lifted_ = 0;  // seconds since
-  bool looksBelow_ = false;
+  Ref<host::GameObject> shield_, tapped_;  // tapped: none for the open map
+  host::Vec2 place_{0};                    // of that tap
+  float left_ = 0;                         // seconds of the first moment of what opens there
+  bool isNew_ = false;                     // something else lies there now
+  bool isShielded_ = false;
 };
 
 }  // namespace SlgGame::Hotfix
