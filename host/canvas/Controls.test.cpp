@@ -31,6 +31,7 @@ class Ear : public Component,
   DESCRIBE(Ear, Component)
  public:
   std::string* heard = nullptr;
+  std::function<void()> pressedDown = [] {};
   char name = 'a';
   int clicks = 0;
   Vec2 pressed{0};
@@ -44,6 +45,7 @@ class Ear : public Component,
   void OnPointerDown(PointerEventData& data) override {
     Note("down");
     pressed = data.pressPosition;
+    pressedDown();
   }
   void OnPointerUp(PointerEventData&) override { Note("up"); }
   void OnPointerClick(PointerEventData& data) override {
@@ -199,6 +201,22 @@ TEST_F(Controls, WhatIsTakenAwayWasNotLetGo) {
   EXPECT_EQ(Heard(), "a+ adown a+ a- ");
 }
 
+TEST_F(Controls, AFingerStaysWithWhatClosesUnderIt) {
+  Listener('b', root, {100, 100}, {0, 0});
+  Ear* tip = Listener('t', root, {100, 100}, {0, 0});
+  tip->pressedDown = [&] {
+    events->LetGoOf(*tip->gameObject());
+    tip->transform()->rectTransform()->AnchoredPosition({900, 0});  // as a closed screen, which stays active
+  };
+  for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended}) {
+    Touch(phase, {0, phase == TouchPhase::Began ? 0 : 20});
+    EXPECT_TRUE(events->IsPointerOverGameObject(0));
+  }
+  EXPECT_EQ(Heard(), "t+ tdown t- tup ");
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "b+ bdown bup bclick b- ");
+}
+
 TEST_F(Controls, APressedButtonShowsAnotherSprite) {
   Ref<Sprite> own = new Sprite, pressed = new Sprite;
   auto* image = Add<Image>(root);
@@ -250,7 +268,7 @@ TEST_F(Controls, ButtonsAndTogglesAnswerWhereTheyMay) {
   Tap({-150, 0});
   EXPECT_FALSE(toggles[1]->IsOn());
 
-  for (int chosen : {1, 0}) {  // out of sight, the later choice counts too
+  for (int chosen : {1, 0, 0}) {  // out of sight, the later choice counts too, also of the one that was on
     root->gameObject()->SetActive(false);
     toggles[size_t(1 - chosen)]->IsOn(true);
     toggles[size_t(chosen)]->IsOn(true);

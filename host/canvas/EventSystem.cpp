@@ -81,15 +81,23 @@ void EventSystem::OnEnable() {
 }
 void EventSystem::OnDisable() {
   SetSelected(nullptr);
-  for (auto& pointer : pointers_) End(*pointer);
+  // Not freed here: a handler of one of them may be what switches it off.
+  for (auto& pointer : pointers_) {
+    pointer->ended = true;
+    Cancel(*pointer);
+  }
   std::erase(running, this);
 }
 
 void EventSystem::LetGoOf(const GameObject& object) {
   auto isIn = [&](const Ref<GameObject>& one) { return one && one->transform()->IsChildOf(object.transform()); };
   if (isIn(selected_)) SetSelected(nullptr);
-  for (auto& pointer : pointers_)
-    if (pointer->down && (isIn(pointer->pressRaycast.gameObject) || isIn(pointer->pointerDrag))) End(*pointer);
+  for (auto& pointer : pointers_) {
+    if (!pointer->down || !(isIn(pointer->pressRaycast.gameObject) || isIn(pointer->pointerDrag))) continue;
+    Cancel(*pointer);
+    pointer->currentRaycast = pointer->pressRaycast;
+    pointer->orphaned = pointer->pressRaycast.gameObject.Assigned();
+  }
 }
 
 void EventSystem::SetSelected(GameObject* object) {
@@ -110,7 +118,7 @@ PointerEventData* EventSystem::Pointer(int pointerId) const {
 }
 bool EventSystem::IsPointerOverGameObject(int pointerId) const {
   PointerEventData* pointer = Pointer(pointerId);
-  return pointer && pointer->currentRaycast.gameObject;
+  return pointer && pointer->currentRaycast.gameObject.Assigned();
 }
 
 void EventSystem::RaycastAll(const Vec2& screenPoint, std::vector<RaycastResult>& hits) {
@@ -183,6 +191,10 @@ void EventSystem::Step(PointerEventData& data, const Vec2& position, bool presse
     if (*held && !(*held)->ActiveInHierarchy()) *held = nullptr;
   data.delta = pressed ? Vec2(0) : position - data.position;
   data.position = position;
+  if (data.orphaned) {
+    data.orphaned = !released;
+    return;
+  }
   data.selectedObject = selected_;
   RaycastAll(position, hits_);
   data.currentRaycast = hits_.empty() ? RaycastResult{} : hits_[0];
@@ -195,17 +207,11 @@ void EventSystem::Step(PointerEventData& data, const Vec2& position, bool presse
   if (released && data.pointerId >= 0) Hover(data, nullptr);
 }
 
-// Not freed here: one of its own handlers may be what ends it.
-void EventSystem::End(PointerEventData& data) {
-  data.ended = true;
-  Cancel(data);
-}
-
 // Taken away, not lifted: it neither clicks nor drops anything.
 void EventSystem::Cancel(PointerEventData& data) {
   data.currentRaycast = {};
   data.delta = Vec2(0);
-  data.eligibleForClick = false;
+  data.eligibleForClick = data.orphaned = false;
   Release(data);
   Hover(data, nullptr);
 }

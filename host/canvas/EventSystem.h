@@ -87,7 +87,6 @@ class EventSystem : public Component {
   void Drag(PointerEventData& data);
   void Release(PointerEventData& data);
   void Cancel(PointerEventData& data);
-  void End(PointerEventData& data);
   void Hover(PointerEventData& data, GameObject* target);
   void ProcessMouse();
 

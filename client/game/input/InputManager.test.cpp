@@ -13,6 +13,7 @@
 #include "host/draw/Camera.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/window/Input.h"
+#include "ui/widgets/input/EventTriggerListener.h"
 
 using namespace Utils;
 using host::GameObject;
@@ -141,6 +142,13 @@ TEST_F(Gestures, FingersAreUnderstood) {
   host::Loop::Run(1);
   Touch(1, Up, {400, 100});
   EXPECT_EQ(log, "long( long )long");
+
+  log.clear();
+  auto* tip = Add<host::Image>(root)->gameObject();
+  VkGUI::EventTriggerListener::Get(tip)->onDown += [](GameObject* it) { it->SetActive(false); };
+  Touch(1, Down, {400, 300});
+  Touch(1, Up, {400, 300});
+  EXPECT_EQ(log, "ui") << "what closes under a finger keeps it";
 }
 
 TEST_F(Gestures, AJoystickFollowsTheThumb) {

@@ -88,6 +88,10 @@ void TouchGestures::Follow(const host::Touch& touch) {
 
 void TouchGestures::Pick(Finger& finger) {
   host::EventSystem::RaycastAll(finger.start, hits_);
+  // What has closed as the finger came down on it has that finger all the same.
+  const host::EventSystem* events = host::EventSystem::Current();
+  const auto* pointer = events ? events->Pointer(host::Input::TouchCount() ? finger.id : host::kMouseLeft - finger.id) : nullptr;
+  if (pointer && pointer->pressRaycast.gameObject) hits_.insert(hits_.begin(), pointer->pressRaycast);
   for (const host::RaycastResult& hit : hits_) {
     bool shown =
         UICameras.empty() || std::ranges::any_of(UICameras, [&](auto& camera) { return camera && camera.Same(hit.camera); });

@@ -15,7 +15,8 @@ bool FirstTouchIs(host::TouchPhase phase) { return Input::TouchCount() > 0 && In
 
 bool IsOverControl() {
   host::EventSystem* events = host::EventSystem::Current();
-  return events && events->IsPointerOverGameObject(Input::TouchCount() > 0 ? Input::GetTouch(0).fingerId : host::kMouseLeft);
+  const int finger = Input::TouchCount() > 0 ? Input::GetTouch(0).fingerId : host::kMouseLeft;
+  return events && events->IsPointerOverGameObject(finger) && events->Pointer(finger)->down;
 }
 
 }  // namespace
