@@ -22,7 +22,8 @@ std::string OptionalList() { return GameConfig::DOWNLOAD_PATH() + "/lastAddition
 
 std::vector<std::string> OldDownloads() {
   std::unordered_set<std::string> needed{GameConfig::GetLocalRemoteBundleMapPath()};
-  for (auto& provider : Velkin::Vlk::Root()->GetComponent<StandardResourceManager>()->AssetProviders())
+  auto& resources = *Velkin::Vlk::Root()->GetComponent<StandardResourceManager>();
+  for (auto& provider : resources.AssetProviders())
     if (auto* known = dynamic_cast<BaseAssetProvider*>(provider.get())) known->ListFiles(needed);
   if (std::filesystem::exists(OptionalList())) {
     BundleMap optional;
@@ -31,11 +32,14 @@ std::vector<std::string> OldDownloads() {
     needed.insert(OptionalList());
   }
 
+  // The name of what a patch has made, and of its digest, begins with the MD5 of the patch.
+  for (auto& patch : resources.GetPatchBundleList(EProviderType::Remote)) needed.insert(patch->MD5);
+
   std::error_code none;
   std::vector<std::string> old;
   for (auto& file : std::filesystem::directory_iterator(GameConfig::DOWNLOAD_PATH(), none)) {
-    const std::string path = file.path(), digestOf = path.ends_with(".md5") ? path.substr(0, path.size() - 4) : path;
-    if (!needed.contains(path) && !needed.contains(digestOf) && file.is_regular_file(none)) old.push_back(path);
+    const std::string path = file.path(), madeBy = file.path().filename().string().substr(0, 32);
+    if (!needed.contains(path) && !needed.contains(madeBy) && file.is_regular_file(none)) old.push_back(path);
   }
   return old;
 }
