@@ -55,6 +55,9 @@ void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
     const auto needed = manager_.GetBundleInfoFor(*entry.Info, name);
     entry.Dependencies.push_back({name, needed, needed ? manager_.LoadAssetBundle(needed, entry.Priority) : STTask<BundleHold>()});
   }
+  entry.ClosesCircle = std::ranges::any_of(WithNeeds(entry), [&](const BundleLoadInfo* one) {
+    return std::ranges::count(one->Dependencies, entry.Info, &BundleLoadInfo::BundleLoadEntry::Info) > 0;
+  });
   entry.IsLoading = true;
   try {
     if (!entry.Info->Provider) throw std::runtime_error("The provider of " + entry.Info->Name + " is gone");
@@ -66,7 +69,8 @@ void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
 
 LoadStep AssetBundleLoader::Look(BundleLoadInfo& entry) {
   if (entry.IsFileReady())
-    return {.done = entry.IsDependencyReady() || std::ranges::all_of(WithNeeds(entry), &BundleLoadInfo::IsFileReady)};
+    return {.done = entry.IsDependencyReady() ||
+                    (entry.ClosesCircle && std::ranges::all_of(WithNeeds(entry), &BundleLoadInfo::IsFileReady))};
   // Where the provider is gone, beginning anew ends it.
   const bool pending = entry.IsLoading && !entry.Task.IsCompleted();
   if (!pending || !entry.Info->Provider) BeginLoad(entry);

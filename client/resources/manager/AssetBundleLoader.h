@@ -24,6 +24,7 @@ struct BundleLoadInfo {
     STTask<BundleHold> Task;
   };
   std::vector<BundleLoadEntry> Dependencies;
+  bool ClosesCircle = false;  // some of those need it, and would wait for it as it waits for them
 
   std::vector<PendingAsset> Assets;
   std::vector<STTaskCompletionSource<BundleHold>> Waiters;
