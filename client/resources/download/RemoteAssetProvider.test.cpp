@@ -147,6 +147,7 @@ TEST_F(RemoteTest, OptionalContentStandsBesideTheGamesOwn) {
   Start(handler, config);
   ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
   EXPECT_TRUE(resources->GetAssetSync("house.txt"));
+  EXPECT_TRUE(resources->LoadAssetBundleSync("town")) << "the open one";
   const std::vector<std::string> town{"town"};
   handler.begin(&town, true);
   ASSERT_TRUE(resources.Run([] { return VlkGame::Facade::Common::External::AssetExist("seed.txt"); }));

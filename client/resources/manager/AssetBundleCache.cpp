@@ -45,7 +45,9 @@ void AssetBundleCache::RemoveAssetBundle(Bundle bundle) {
     if (one->Released()) continue;
     one->Unload();
     cachedSize -= one->Size();
-    std::erase_if(cachedBundles, [&](auto& entry) { return entry.second == one; });
+    const auto [first, last] = cachedBundles.equal_range(one->Name());
+    const auto place = std::find_if(first, last, [&](auto& entry) { return entry.second == one; });
+    if (place != last) cachedBundles.erase(place);
     for (Bundle& needed : std::exchange(one->dependsOn, {})) {
       --needed->referenceCount;
       if (!needed->HasReference()) closing.push_back(std::move(needed));
@@ -53,13 +55,10 @@ void AssetBundleCache::RemoveAssetBundle(Bundle bundle) {
   }
 }
 
-void AssetBundleCache::Link(const Bundle& bundle,
-                            const std::function<bool(const VlkBundleInfo& user, const VlkBundleInfo& other)>& needs) {
-  for (auto& [name, other] : cachedBundles) {
-    if (other == bundle) continue;
-    if (needs(*bundle->BundleInfo, *other->BundleInfo)) bundle->AddDependency(BundleHold(other));
-    if (needs(*other->BundleInfo, *bundle->BundleInfo)) other->AddDependency(BundleHold(bundle));
-  }
+void AssetBundleCache::Link(VlkBundleResource& bundle, const std::vector<std::string>& needs) {
+  for (const std::string& name : needs)
+    for (auto [at, last] = cachedBundles.equal_range(name); at != last; ++at)
+      if (!std::ranges::count(bundle.dependsOn, at->second)) bundle.AddDependency(BundleHold(at->second));
 }
 
 void AssetBundleCache::CloseCircles() {

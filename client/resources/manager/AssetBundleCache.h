@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -33,8 +32,8 @@ class AssetBundleCache {
   bool CacheAssetBundle(Bundle bundle);
   // Closes it, and those that only it needed.
   void RemoveAssetBundle(Bundle bundle);
-  // Has it hold those that it needs, and has those hold it that need it.
-  void Link(const Bundle& bundle, const std::function<bool(const VlkBundleInfo& user, const VlkBundleInfo& other)>& needs);
+  // Has it hold what it needs: all open ones of those names, as its assets may find what they use in any of them.
+  void Link(VlkBundleResource& bundle, const std::vector<std::string>& needs);
   // Bundles that need each other hold each other. Closes those that nobody else holds.
   void CloseCircles();
   // Closes all, whoever holds them.

@@ -88,6 +88,7 @@ void AssetBundleLoader::Update(double deadline) {
     std::vector<BundleHold> open;
     for (const BundleLoadInfo* one : WithNeeds(*entry))
       if (one->Task.Status() == Tasks::AwaiterStatus::Succeeded) open.emplace_back(manager_.Open(one->Info, one->Task.GetResult()));
+    for (const BundleHold& one : open) manager_.bundleCache.Link(*one.Bundle(), manager_.Needs(*one->BundleInfo));
     byBundle_.erase(entry->Info.get());
     manager_.OnAssetBundleLoaded(*entry);
   };

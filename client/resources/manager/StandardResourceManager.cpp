@@ -115,6 +115,7 @@ void StandardResourceManager::Give(const std::shared_ptr<VlkAsset>& asset, Pendi
 }
 
 STTask<BundleHold> StandardResourceManager::LoadAssetBundle(const std::string& bundleName, LoadPriority priority) {
+  if (auto bundle = bundleCache[bundleName]) return STTask<BundleHold>(BundleHold(bundle));
   if (Info info = GetBundleInfoByName(bundleName); info && !info->IsRaw) return LoadAssetBundle(info, priority);
   return STTask<>::FromException<BundleHold>(Unknown("无法找到AssetBundle:" + bundleName));
 }
@@ -132,11 +133,6 @@ std::shared_ptr<VlkBundleResource> StandardResourceManager::Open(const Info& inf
   }
   auto bundle = std::make_shared<VlkBundleResource>(bundleCache, info, std::move(opened));
   bundleCache.CacheAssetBundle(bundle);
-  bundleCache.Link(bundle, [this](const VlkBundleInfo& user, const VlkBundleInfo& other) {
-    if (!std::ranges::count(Needs(user), other.Name)) return false;
-    const Info needed = GetBundleInfoFor(user, other.Name);
-    return needed && needed->IsSameFile(other);
-  });
   return bundle;
 }
 
@@ -185,6 +181,7 @@ void StandardResourceManager::OnAssetLoaded(AssetLoadInfo& entry) {
 }
 
 BundleHold StandardResourceManager::LoadAssetBundleSync(const std::string& bundleName) {
+  if (auto bundle = bundleCache[bundleName]) return BundleHold(bundle);
   Info info = GetBundleInfoByName(bundleName);
   if (!info || info->IsRaw) throw std::out_of_range("无法找到Bundle :" + bundleName);
   return LoadAssetBundleSync(info);
@@ -202,6 +199,7 @@ BundleHold StandardResourceManager::LoadAssetBundleSync(const Info& info) {
       else if (!bundleCache[*needed]) ResLogger::Guard([&] { opened.push_back(open(needed)); });
     }
   }
+  for (const BundleHold& one : opened) bundleCache.Link(*one.Bundle(), Needs(*one->BundleInfo));
   return opened.front();
 }
 

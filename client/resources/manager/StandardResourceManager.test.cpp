@@ -133,22 +133,25 @@ TEST(Resources, BundlesStayOpenWhileOthersNeedThem) {
   }
 }
 
+const std::string kMaterial = R"({"shader": "unlit"})";
+std::string With(const std::string& material) {
+  return R"({"components": {"MeshRenderer": {"materials": [")" + material + R"("]}}})";
+}
+bool IsWhole(host::Object* object) {
+  auto* shown = dynamic_cast<GameObject*>(object);
+  if (!shown) return false;
+  const auto materials = shown->GetComponent<host::MeshRenderer>()->SharedMaterials();
+  return materials.size() == 1 && materials[0];
+}
+
 // A house of the town has a wall of the stones, which lie on ground that has a door of the town.
 TEST(Resources, BundlesThatNeedEachOtherStayOpenForEachOther) {
-  const std::string material = R"({"shader": "unlit"})";
-  auto with = [](const std::string& name) { return R"({"components": {"MeshRenderer": {"materials": [")" + name + R"("]}}})"; };
-  ResourcesTest resources({{"town/House.prefab", with("Wall.mat")},
-                           {"town/Door.mat", material},
-                           {"stones/Rock.prefab", with("Grass.mat")},
-                           {"stones/Wall.mat", material},
-                           {"ground/Hill.prefab", with("Door.mat")},
-                           {"ground/Grass.mat", material}});
-  auto isWhole = [](host::Object* object) {
-    auto* shown = dynamic_cast<GameObject*>(object);
-    if (!shown) return false;
-    const auto materials = shown->GetComponent<host::MeshRenderer>()->SharedMaterials();
-    return materials.size() == 1 && materials[0];
-  };
+  ResourcesTest resources({{"town/House.prefab", With("Wall.mat")},
+                           {"town/Door.mat", kMaterial},
+                           {"stones/Rock.prefab", With("Grass.mat")},
+                           {"stones/Wall.mat", kMaterial},
+                           {"ground/Hill.prefab", With("Door.mat")},
+                           {"ground/Grass.mat", kMaterial}});
   const char* all[] = {"House.prefab", "Rock.prefab", "Hill.prefab"};
   for (const std::string first : all) {
     SCOPED_TRACE(first);
@@ -157,7 +160,7 @@ TEST(Resources, BundlesThatNeedEachOtherStayOpenForEachOther) {
     resources->ReleaseInstance(first, one);
     resources->ForceGC();
     EXPECT_EQ(resources->CachedBundleCount(), 3);
-    for (const char* name : all) EXPECT_TRUE(isWhole(resources->InstantiateSync(name))) << name;
+    for (const char* name : all) EXPECT_TRUE(IsWhole(resources->InstantiateSync(name))) << name;
     for (const char* name : all) resources->ReleaseAsset(name);
     resources->ReleaseAsset("Door.mat");
     resources->ForceGC();
@@ -166,7 +169,22 @@ TEST(Resources, BundlesThatNeedEachOtherStayOpenForEachOther) {
   std::vector<STTask<Ref<host::Object>>> instances;
   for (const char* name : all) instances.push_back(resources->Instantiate(name));
   ASSERT_TRUE(resources.Run([&] { return std::ranges::all_of(instances, [](auto& one) { return one.IsCompleted(); }); }));
-  for (auto& one : instances) EXPECT_TRUE(isWhole(one.Result()));
+  for (auto& one : instances) EXPECT_TRUE(IsWhole(one.Result()));
+}
+
+// The wall may then be that of either.
+TEST(Resources, BundlesStayOpenForOthersBesideANewerOneOfTheirName) {
+  ResourcesTest resources({{"stones/Wall.mat", kMaterial}, {"stones/rock.txt", "rock"}});
+  resources->GetAssetSync("rock.txt");
+  resources.Pack({{"town/House.prefab", With("Wall.mat")}, {"stones/Wall.mat", kMaterial}}, "update");
+  auto update =
+      Standard::ResourceManagerExtensions::AddLocalAssetProvider(&*resources, resources / "update", "bundlemap.map.txt", 1);
+  auto house = resources->Instantiate("House.prefab");
+  ASSERT_TRUE(resources.Run([&] { return house.IsCompleted(); }));
+  resources->ReleaseAsset("rock.txt");
+  resources->ForceGC();
+  EXPECT_TRUE(IsWhole(house.Result()));
+  EXPECT_TRUE(IsWhole(resources->InstantiateSync("House.prefab")));
 }
 
 TEST(Resources, TheLongestUnusedGoFirstUntilTheRestIsSmallEnough) {
