@@ -89,10 +89,6 @@ void IMLogic::OnLogin(const SCLogin& reply) {
   db_->TConversation->Init(HeldList(reply.JoinsList()), loggedIn_, removed, inserted);
   for (const Conv& conv : removed) handler_.OnJoinConversationChanged(conv.Record(), false);
   for (const Conv& conv : inserted) handler_.OnJoinConversationChanged(conv.Record(), true);
-  // He was thrown out meanwhile, or left on another device.
-  for (const Info& info : db_->TConversation->Item(std::set{Group, Channel}))
-    if (info.State == ConversationState::Valid && !db_->TConversation->Joined(info.Conversation))
-      UpdateState(info.Conversation, ConversationState::NotJoin, loggedIn_);
   GoOnLoginStep(login, Step::Conversations);
 }
 
@@ -154,6 +150,10 @@ void IMLogic::LoginListConversations(LoginResp& login) {
   table.Get({Single, db_->TUser->MyId()}, true);
   for (const auto& conv : table.GetJoins(multiChats)) login.LinkConvInfos.push_back(table.Item(conv));
   login.ConvInfos = login.LinkConvInfos;
+  // He was thrown out meanwhile, or left on another device. The service may have listed it as active all the same.
+  for (const Info& info : table.Item(multiChats))
+    if (info.State == ConversationState::Valid && !table.Joined(info.Conversation))
+      UpdateState(info.Conversation, ConversationState::NotJoin, loggedIn_);
   for (Info& info : table.NeedSync(login.ConvLastTS, multiChats)) {
     login.Changed.Delete(info.Conversation);
     login.ConvInfos.push_back(std::move(info));

@@ -160,7 +160,7 @@ TEST_F(Login, FindsOutWhatBecameOfAGroupMeanwhile) {
   me->Logout();
   Serve("CSLogout", "SCEmpty");
   me.Restart();
-  LogIn();
+  LogIn({{"CSPullConversations", Format("datas {{ {0} timestamp: 102 }}", G)}});
   EXPECT_EQ(me.Info(group).State, Proto::ConversationState::NotJoin);
   EXPECT_THAT(me.Get<HeldVector<Proto::Conversation>>([&](auto answer) { me->GetJoinedConversations(answer); }), IsEmpty());
 }
