@@ -4,7 +4,9 @@
 #include "host/base/Format.h"
 #include "host/base/Md5.h"
 #include "host/base/Numbers.h"
+#include "host/base/Sleep.h"
 #include "host/base/Text.h"
+#include "host/testing/Wait.h"
 
 using namespace host;
 
@@ -150,6 +152,21 @@ TEST(Clock, AMaterialKnowsADayLongHowLongAgoItsEffectBegan) {
   double began = Clock::Time(), seen = Clock::ShaderTime();
   playUntil(90'000);
   EXPECT_NEAR(Clock::ShaderTime() - seen, Clock::Time() - began, 0.1);
+  Clock::DriveByHand();
+}
+
+TEST(Clock, WhoSleepsWakesAsItIsDrivenOn) {
+  Clock::DriveByHand();
+  std::atomic<bool> woken{false};
+  std::thread sleeper([&] {
+    Sleep(std::chrono::minutes(2));
+    woken = true;
+  });
+  EXPECT_TRUE(WaitFor([&] {
+    Clock::Advance(60);
+    return woken.load();
+  }));
+  sleeper.join();
   Clock::DriveByHand();
 }
 

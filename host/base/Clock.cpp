@@ -3,10 +3,13 @@
 #include <atomic>
 #include <chrono>
 #include <cmath>
+#include <condition_variable>
 #include <cstdlib>
 #include <ctime>
+#include <mutex>
 
 #include "host/base/Profiler.h"
+#include "host/base/Sleep.h"
 
 namespace host {
 namespace {
@@ -30,6 +33,16 @@ struct State {
 };
 
 State state;
+
+struct Sleepers {
+  std::mutex lock;
+  std::condition_variable woken;
+};
+
+Sleepers& TheSleepers() {
+  static Sleepers* sleepers = new Sleepers;  // some sleep on as the program ends
+  return *sleepers;
+}
 
 }  // namespace
 
@@ -92,7 +105,19 @@ void Clock::DriveByHand(int64_t utcMilliseconds, int localOffsetMinutes) {
   state.scale = 1;
   state.frame = 0;
 }
-void Clock::Advance(double seconds) { state.hand = state.hand + seconds; }
+void Clock::Advance(double seconds) {
+  {
+    std::lock_guard guard(TheSleepers().lock);
+    state.hand = state.hand + seconds;
+  }
+  TheSleepers().woken.notify_all();
+}
 void Clock::DriveByItself() { state.byHand = false; }
+
+void Sleep(std::chrono::milliseconds time) {
+  const double end = Clock::RealTimeNow() + std::chrono::duration<double>(time).count();
+  std::unique_lock guard(TheSleepers().lock);
+  TheSleepers().woken.wait_for(guard, time, [&] { return Clock::RealTimeNow() >= end; });
+}
 
 }  // namespace host

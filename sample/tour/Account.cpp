@@ -78,8 +78,8 @@ Brevon_Channel_Spreads API_bindEmailAccount {"emailName":"rowan@example.org","pw
   tour.TapText("Close");
   tour.UntilShown("60 gems");
   tour.TapText("Pay by code");
-  tour.UntilAnswered("the shop's code has come",
-                     [] { return BrevonSdkPay::Instance()->ui && BrevonSdkPay::Instance()->ui->PayImg->Sprite(); });
+  tour.Until("the shop's code has come",
+             [] { return BrevonSdkPay::Instance()->ui && BrevonSdkPay::Instance()->ui->PayImg->Sprite(); });
   tour.TapText("Close");
 
   record("Brevon_GiftExchange", [&](auto&) { tour.phone.Send("Callback_GiftExchange", R"({"success":"1"})"); });
@@ -90,7 +90,7 @@ Brevon_Channel_Spreads API_bindEmailAccount {"emailName":"rowan@example.org","pw
   asked("Brevon_GiftExchange hush-gift  {}\n");
 
   tour.TapText("Ask");
-  tour.UntilAnswered("the user centre has answered", [&] { return tour.Shows("There is news"); });
+  tour.UntilShown("There is news");
   tour.Picture("done");
   tour.LeaveShowcase();
   tour.End();  // what the phone calls lives here

@@ -16,9 +16,6 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
     auto images = tour.Node(screen, "Side/View/Conversations")->GetComponentsInChildren<host::Image>(false);
     return std::ranges::count_if(images, [](auto* image) { return image->gameObject()->Name() == "Badge"; });
   };
-  auto untilShown = [&](const std::string& words) {
-    tour.UntilAnswered("a text shows " + words, [&] { return tour.Shows(words); });
-  };
   // A connection sends only so many requests in a second of the game's time.
   auto breathe = [&] { tour.Wait(1.1f); };
 
@@ -29,49 +26,49 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   };
 
   tour.OpenShowcase("Chat");
-  tour.UntilAnswered("the login is under way", [&] { return stepsShown() >= 4; });
+  tour.Until("the login is under way", [&] { return stepsShown() >= 4; });
   tour.WhileServersStand([&] { tour.Picture("login"); });
-  untilShown("Online");
+  tour.UntilShown("Online");
   tour.Check(stepsShown() == 9, "every step from 0 to 8 was told");
-  untilShown("The harvest feast begins at sundown. Everybody");
+  tour.UntilShown("The harvest feast begins at sundown. Everybody");
   breathe();
-  untilShown("Who took the gold mine");
-  untilShown("Cedric");
-  untilShown("Dara");
-  untilShown("World");
-  untilShown("Brenna is online");
-  tour.UntilAnswered("the channel is read", [&] { return badges() == 0; });
+  tour.UntilShown("Who took the gold mine");
+  tour.UntilShown("Cedric");
+  tour.UntilShown("Dara");
+  tour.UntilShown("World");
+  tour.UntilShown("Brenna is online");
+  tour.Until("the channel is read", [&] { return badges() == 0; });
   tour.Picture("world");
 
   breathe();
   tour.TapText("Brenna writes");
-  tour.UntilAnswered("her conversation has a badge", [&] { return badges() == 1 && !tour.Shows("12314"); });
+  tour.Until("her conversation has a badge", [&] { return badges() == 1 && !tour.Shows("12314"); });
   tour.Check(!tour.Shows("Will you ride with me?"), "her text isn't open yet");
   tour.Picture("unread");
   tour.TapText("Brenna");
-  untilShown("Will you ride with me?");
-  tour.UntilAnswered("the badge is gone", [&] { return badges() == 0; });
+  tour.UntilShown("Will you ride with me?");
+  tour.Until("the badge is gone", [&] { return badges() == 0; });
 
   breathe();
   tour.Tap(screen, "Talk/Input");
   tour.Type("At dawn, with every rider I have. They will regret that they ever left their woods.");
   tour.WhileServersStand([&] {
     tour.Tap(screen, "Talk/Send");
-    untilShown("Sending ·");
+    tour.UntilShown("Sending ·");
     tour.Picture("sending");
   });
-  untilShown("Sent ·");
-  untilShown("Brenna's client has: At dawn");
+  tour.UntilShown("Sent ·");
+  tour.UntilShown("Brenna's client has: At dawn");
   tour.TapText("Brenna writes");
-  untilShown("meet me at the old mill");
+  tour.UntilShown("meet me at the old mill");
   tour.Check(badges() == 0, "who reads along is told of nothing unread");
   tour.Picture("sent");
   breathe();
   tour.Tap(screen, "Talk/Input");
   tour.Type("Bring no one.");
   tour.TapText("World");
-  tour.UntilAnswered("what came into the open conversation stays read",
-                     [&] { return tour.Shows("Who took the gold mine") && badges() == 0; });
+  tour.Until("what came into the open conversation stays read",
+             [&] { return tour.Shows("Who took the gold mine") && badges() == 0; });
   tour.Check(!tour.Shows("Bring no one."), "what was begun for Brenna isn't sent to all the world");
 
   breathe();
@@ -79,20 +76,20 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
     tour.TapText("New group");
     tour.TapText("New group");
   });
-  untilShown("My group");
-  untilShown("I have founded this group.");
+  tour.UntilShown("My group");
+  tour.UntilShown("I have founded this group.");
   breathe();
   tour.Type("Welcome!\n");
-  untilShown("Welcome!");
+  tour.UntilShown("Welcome!");
   breathe();
   tour.Tap(screen, "Talk/Title");
   tour.Type(" of riders\n");
-  tour.UntilAnswered("the group has its new name", [&] { return badges() == 0 && tour.Shows("I have changed the group."); });
-  untilShown("My group of riders");
+  tour.Until("the group has its new name", [&] { return badges() == 0 && tour.Shows("I have changed the group."); });
+  tour.UntilShown("My group of riders");
   tour.Picture("group");
   breathe();
   tour.TapText("Leave");
-  tour.UntilAnswered("the group is gone", [&] { return !tour.Shows("My group"); });
+  tour.Until("the group is gone", [&] { return !tour.Shows("My group"); });
 
   for (int i = 0; i < 8; ++i) {
     breathe();
@@ -100,7 +97,7 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   }
   breathe();
   tour.TapText("Brenna");
-  untilShown("cider");
+  tour.UntilShown("cider");
   breathe();
   tour.Drag({800, 450}, {800, 250});
   tour.Wait(4);
@@ -111,30 +108,30 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   tour.Check(reads.y > 0 && glm::distance(reads, placeOf("At dawn")) < 1, "what is read further back stays where it is");
   tour.Picture("back");
   tour.TapText("New messages below");
-  tour.UntilAnswered("that leads to them", [&] { return !tour.Shows("New messages below"); });
+  tour.Until("that leads to them", [&] { return !tour.Shows("New messages below"); });
   tour.Type(std::string(250, 'a'));
   tour.Check(tour.Shows("200/200"), "a line that is cut off tells so");
   tour.Picture("full");
   tour.TapText("World");
-  untilShown("Who took the gold mine");
+  tour.UntilShown("Who took the gold mine");
   breathe();
   tour.WhileServersStand([&] {
     for (const char* words : {"I am on my way.\n", "Keep me a seat!\n"}) {
       tour.Type(words);
       tour.Wait(0.2f);
     }
-    untilShown("Keep me a seat!");
+    tour.UntilShown("Keep me a seat!");
   });
-  tour.UntilAnswered("both lines have arrived", [&] {
+  tour.Until("both lines have arrived", [&] {
     tour.Check(placeOf("I am on").y > placeOf("Keep me").y, "what is sent later stays below");
     return tour.Shows("has: Keep me a seat!");
   });
   breathe();
   tour.TapText("Brenna");
-  untilShown("cider");
+  tour.UntilShown("cider");
   tour.Drag({800, 450}, {800, 250});
   tour.TapText("World");
-  untilShown("Keep me a seat!");
+  tour.UntilShown("Keep me a seat!");
   tour.Wait(1);
   host::RectTransform* lines = tour.Node(screen, "Talk/View/Messages")->transform()->rectTransform();
   tour.Check(std::abs(lines->AnchoredPosition().y) < 1, "another conversation shows its end");
@@ -146,7 +143,7 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
     tour.UntilShown("Connecting", 1);
     tour.Tap(screen, "Talk/Input");
     tour.Type("Is anybody there?\n");
-    tour.UntilShown("Failed, tap to send again", 30);
+    tour.UntilShown("Failed, tap to send again", 40);
     tour.Picture("offline");
   });
   tour.UntilShown("Online", 40);  // the connection had given up

@@ -222,7 +222,7 @@ class Unlucky {
         {"chats",
          [this] {
            tour_.Tap(map_.kScreen, "Play/Chat");
-           tour_.UntilAnswered("he is online", [this] { return tour_.Shows("Online"); });
+           tour_.UntilShown("Online");
            tour_.Tap(kChat, "Talk/Input");
            tour_.Type("Half a sen");
          },

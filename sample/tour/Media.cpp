@@ -5,11 +5,10 @@ STOP(media, "a voice message and photos, to the bucket and back") {
   constexpr char kScreen[] = "UI-Media.prefab", kCamera[] = "UI-Camera.prefab";
   constexpr float kVoice = 330;
   host::Ear ear;
-  auto answered = [&](const char* words) { tour.UntilAnswered(words, [&] { return tour.Shows(words); }); };
   auto fetch = [&] {
     tour.TapText("Fetch");
-    tour.UntilAnswered("both pictures have come",
-                       [&] { return tour.Node(kScreen, "Box/Photo/Picture") && tour.Node(kScreen, "Box/Thumbnail/Picture"); });
+    tour.Until("both pictures have come",
+               [&] { return tour.Node(kScreen, "Box/Photo/Picture") && tour.Node(kScreen, "Box/Thumbnail/Picture"); });
   };
   tour.OpenShowcase("Media");
 
@@ -18,7 +17,7 @@ STOP(media, "a voice message and photos, to the bucket and back") {
   tour.TapText("Forget copies");
   float before = ear.Level(kVoice, 1);
   tour.TapText("Fetch");
-  answered("The voice plays");
+  tour.UntilShown("The voice plays");
   tour.Wait(1.5f);
   tour.Check(ear.Level(kVoice, 1) > before + 0.05f, "the voice is heard");
 
@@ -46,14 +45,14 @@ STOP(media, "a voice message and photos, to the bucket and back") {
   tour.WhileServersStand(fetch);
 
   tour.TapText("Bucket on/off");
-  answered("The bucket refuses");
+  tour.UntilShown("The bucket refuses");
   tour.Announce("SlowDown");
   tour.paintsEveryFrame = true;
   tour.TapText("Pick");
   tour.UntilShown("Sending failed");
   tour.paintsEveryFrame = false;
   tour.TapText("Bucket on/off");
-  answered("The bucket takes");
+  tour.UntilShown("The bucket takes");
   tour.TapText("Send again");
   tour.UntilShown("Message 3 is sent");
   tour.TapText("Forget copies");

@@ -28,13 +28,13 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   const host::Vec4 view(map.Camera().ViewPos(), map.Camera().ViewDist());
 
   auto tellsOfUnread = [&] { return tour.Node(map.kScreen, "Play/Chat/Unread"); };
-  tour.UntilAnswered("the chat's button tells of an unread line", tellsOfUnread);
+  tour.Until("the chat's button tells of an unread line", tellsOfUnread);
   tour.TapText("Chat");
-  tour.UntilAnswered("the world's channel shows", [&] { return tour.Shows("Who took the gold mine"); });
+  tour.UntilShown("Who took the gold mine");
   tour.Wait(1.1f);
   for (std::string line : {"Morgana's walls will fall.", "Who rides with me?"}) {
     tour.Type(line + "\n");
-    tour.UntilAnswered("the line arrives, without a tap on the field", [&] { return tour.Shows("has: " + line); });
+    tour.Until("the line arrives, without a tap on the field", [&] { return tour.Shows("has: " + line); });
     tour.Wait(1.1f);
   }
   tour.Picture("chat");

@@ -216,7 +216,7 @@ void Reconnect(Tour& tour, OnTheMap& map) {
   const Ref<host::GameObject> root = ContentOf(MapCastle::MyCastle).MainGO();
   Requests requests;
   map.Cue("alliance.slipAway");
-  tour.UntilAnswered("the connection is back", [&] { return requests.views > 0; });
+  tour.Until("the connection is back", [&] { return requests.views > 0; });
   map.Settle();
   tour.Check(alliesStandAt() != places, "an ally stands where he has gone meanwhile");
   tour.Check(MapCastle::MyCastle == castle && root && root->ActiveInHierarchy(), "the player's castle has stayed");

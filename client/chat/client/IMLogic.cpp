@@ -8,6 +8,7 @@
 #include "data/chat/SqliteException.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
+#include "host/base/Sleep.h"
 #include "net/side/NetLogic.h"
 #include "util/Logger.h"
 
@@ -65,7 +66,7 @@ void IMLogic::Loop() {
     }
     RunTasks();
     if (std::exchange(relogin_, false) && !quit) {
-      std::this_thread::sleep_for(ReloginSleepInterval);
+      host::Sleep(ReloginSleepInterval);
       LoginStart();
     }
   }

@@ -7,6 +7,7 @@
 
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
+#include "host/base/Sleep.h"
 #include "host/device/Device.h"
 #include "messages/game/MsgDef.h"
 #include "net/Net.h"
@@ -85,7 +86,7 @@ struct TcpClient::Connection {
         FrameReader reader;
         while (size_t count = socket->Receive(reader.Free())) {
           reader.Arrived(count, [&](Net::Bytes payload) { Take(payload, recorder, onPayload); });
-          while (!stopped && isFull && isFull()) std::this_thread::sleep_for(FullInterval);
+          while (!stopped && isFull && isFull()) host::Sleep(FullInterval);
         }
       } catch (const std::exception& error) {
         if (!stopped)

@@ -1,6 +1,7 @@
 #include "net/side/NetBase.h"
 
 #include "host/base/Format.h"
+#include "host/base/Sleep.h"
 #include "host/base/Strings.h"
 #include "util/Logger.h"
 #include "util/codecs/BitConverterEx.h"
@@ -78,7 +79,7 @@ void NetBase::Disconnect(bool clearSession) {
     CheckTarget();
     Transfer();
     if (Down(state_)) break;
-    std::this_thread::sleep_for(net::Milliseconds(10));
+    host::Sleep(net::Milliseconds(10));
   }
   target_ = Wish::Idle;
   heartbeatTimer_.Reset();

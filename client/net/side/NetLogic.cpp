@@ -3,6 +3,7 @@
 #include <pthread.h>
 
 #include "host/base/Log.h"
+#include "host/base/Sleep.h"
 #include "util/Logger.h"
 #include "util/codecs/BitConverterEx.h"
 
@@ -89,7 +90,7 @@ void NetLogic::Run() {
     Guard([&] { tasks_.Invoke(); });
     Guard([&] { base_.Update(); });
     Guard([&] { SendStep(); });
-    std::this_thread::sleep_for(LoopInterval);
+    host::Sleep(LoopInterval);
   }
 }
 

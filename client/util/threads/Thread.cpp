@@ -5,6 +5,8 @@
 
 #include <chrono>
 
+#include "host/base/Sleep.h"
+
 namespace Utils {
 namespace {
 thread_local std::string currentName;  // the system keeps only 15 characters
@@ -61,6 +63,6 @@ std::string Thread::CurrentThreadName() {
   return name;
 }
 
-void Thread::Sleep(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+void Thread::Sleep(int milliseconds) { host::Sleep(std::chrono::milliseconds(milliseconds)); }
 
 }  // namespace Utils

@@ -1,6 +1,7 @@
 #pragma once
 // Everybody who works for the game beside its main thread: its other threads, and the servers. The tour lets them finish before
-// each frame, so that a load or an answer takes the same frames on a busy machine as on an idle one.
+// each frame, so that a load or an answer takes the same frames on a busy machine as on an idle one. Threads that look for work
+// again and again sleep by the game's clock in between (host/base/Sleep.h), and so have a turn in each.
 #include <sys/types.h>
 
 #include <cstdint>

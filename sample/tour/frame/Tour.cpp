@@ -1,8 +1,5 @@
 #include "sample/tour/frame/Tour.h"
 
-#include <chrono>
-#include <thread>
-
 #include "app/GameMain.h"
 #include "engine/core/ModuleMgr.h"
 #include "facade/Game.h"
@@ -127,12 +124,6 @@ void Tour::Wait(float seconds) {
 void Tour::Until(const std::string& what, const std::function<bool()>& holds, float seconds) {
   for (int left = Frames(seconds); !game_ || !holds(); Frame())
     if (left-- == 0) throw std::runtime_error(Format("waited {0} seconds in vain until {1}", seconds, what));
-}
-
-void Tour::UntilAnswered(const std::string& what, const std::function<bool()>& holds) {
-  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-  for (; !game_ || !holds(); Frame(0.0001f), std::this_thread::yield())
-    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain until " + what);
 }
 
 void Tour::WhileServersStand(const std::function<void()>& play) {

@@ -45,8 +45,6 @@ class Tour {
   void Wait(float seconds);
   void Until(const std::string& what, const std::function<bool()>& holds, float seconds = 30);
   int64_t Allocations() const { return allocations_; }  // of the last frame, on the main thread
-  // For threads that look at the real clock: the game's time all but stands while they work.
-  void UntilAnswered(const std::string& what, const std::function<bool()>& holds);
 
   // The servers stand still meanwhile, so that what waits for them can be seen.
   void WhileServersStand(const std::function<void()>& play);

@@ -11,12 +11,11 @@ PAGE(8, "Images") {
   auto shown = [&](const std::string& card) { return picture(card)->GetComponent<host::RawImage>()->Texture(); };
   auto image = [&](const std::string& path) { return tour.Node(screen, "Page/" + path)->GetComponent<host::Image>(); };
 
-  tour.UntilAnswered("the picture from the web shows",
-                     [&] { return shown("Web") && shown("Web")->Name().ends_with("sunset.png"); });
+  tour.Until("the picture from the web shows", [&] { return shown("Web") && shown("Web")->Name().ends_with("sunset.png"); });
   auto* clip = picture("Video")->GetComponent<VideoClipToRImage>();
-  tour.UntilAnswered("the video's still shows", [&] { return clip->StartTexture && shown("Video") == clip->StartTexture; });
+  tour.Until("the video's still shows", [&] { return clip->StartTexture && shown("Video") == clip->StartTexture; });
   tour.Tap(screen, "Page/Camera/Open");
-  tour.UntilAnswered("the camera sees something", [&] {
+  tour.Until("the camera sees something", [&] {
     auto* camera = dynamic_cast<host::WebCamTexture*>(shown("Camera"));
     return camera && camera->Frame();
   });
