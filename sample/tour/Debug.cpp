@@ -57,7 +57,7 @@ void OnTheMap(sample::Tour& tour, const std::string& data) {
   tour.Tap(kGm, "Box/Filter");
   tour.Type("^.GM");
   tour.Wait(0.5f);
-  tour.Check(tour.Shows("SCRetFullMapData") && tour.Shows("<color=#FFFF00>") && tour.Shows("cmd:timescale value=1,"),
+  tour.Check(tour.Shows("SCRetFullMapData") && tour.Shows("cmd:timescale value=1,"),
              "the log shows the handlers' report and the batch");
   tour.Check(!tour.Shows("HandleMsg:"), "the filter keeps other lines out");
   tour.Picture("gm");

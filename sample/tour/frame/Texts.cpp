@@ -1,9 +1,11 @@
 #include "sample/tour/frame/Texts.h"
 
 #include "host/base/Format.h"
+#include "host/base/Text.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Text.h"
+#include "host/canvas/TextTags.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 
@@ -36,6 +38,15 @@ void ForEachText(const std::function<void(TextGraphic&)>& each) {
     if (!IsHidden(*canvas))
       for (auto* text : canvas->gameObject()->GetComponentsInChildren<TextGraphic>(false))
         if (text->ActiveAndEnabled()) each(*text);
+}
+
+std::string WordsOf(const TextGraphic& text) {
+  if (!text.RichText() || text.text().find('<') == std::string::npos) return text.text();
+  std::u16string words = ToUtf16(text.text());
+  std::vector<TextTag> tags;
+  if (!FindTextTags(words, text.GenerationSettings(Vec2(0)).assets != nullptr, tags)) return text.text();
+  for (auto tag = tags.rbegin(); tag != tags.rend(); ++tag) words.erase(tag->start, tag->length);
+  return ToUtf8(words);
 }
 
 std::vector<std::string> TextFaults() {

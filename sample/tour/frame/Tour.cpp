@@ -37,7 +37,7 @@ constexpr char kServerList[] = "UI-ServerList.prefab";
 GameObject* ForemostText(const std::function<bool(const std::string&)>& fits) {
   GameObject* found = nullptr;
   ForEachText([&](TextGraphic& text) {
-    if (fits(text.text())) found = text.gameObject();
+    if (fits(WordsOf(text))) found = text.gameObject();
   });
   return found;
 }

@@ -17,6 +17,6 @@ PAGE(3, "Text") {
   }
   tour.Tap(screen, "Page/Own/Input");
   tour.Type("A [potion] and a [shield] for that <color=orange>turnip</color> of a <b>[knight] in armour");
-  tour.UntilShown("******</color>");
+  tour.UntilShown("that ****** of a");
   tour.Picture("text");
 }
