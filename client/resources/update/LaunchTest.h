@@ -11,7 +11,6 @@
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
 #include "host/phone/Phone.h"
-#include "host/testing/PublishContent.h"
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"
 #include "net/http/HttpUtil.h"
@@ -22,6 +21,7 @@
 #include "resources/testing/ResourcesTest.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "resources/update/ResSyncLogic.h"
+#include "tools/publish/Publish.h"
 
 namespace SlgGame {
 

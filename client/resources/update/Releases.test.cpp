@@ -1,5 +1,6 @@
 // However often a game was updated, it shows the same as one that was installed today.
 #include "host/base/LogLines.h"
+#include "host/base/Strings.h"
 #include "host/draw/Material.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/objects/GameObject.h"
@@ -7,6 +8,7 @@
 #include "util/D2Test.h"
 
 using namespace SlgGame;
+namespace fs = std::filesystem;
 using Velkin::Resources::ResourcesTest;
 
 namespace {
@@ -91,6 +93,95 @@ TEST_F(ReleaseTest, EqualPatchesMakeEachFileFromItsOwnOldOne) {
     ASSERT_TRUE(game.Launch());
     for (auto& [name, content] : areas('2')) EXPECT_TRUE(game.File(name.substr(4)) == content) << name << north;
   }
+}
+
+// What tools/publish puts on a server, by way of a network that keeps each file for ever.
+struct PublishedTest : testing::Test {
+  PublishedTest() {
+    server.ServeFolder("/version//", files / "published/version");
+    server.ServeFolder("/content/", files / "kept");
+  }
+
+  // `port` is as packaged, but for updates.
+  static ResourcesTest::Files Content(int release, int port = 0) {
+    const std::string text = std::to_string(release) + ResourcesTest::Noise(20'000, 1);
+    return {{"town/house.txt", text},           {"port/quay.txt", std::to_string(port) + text.substr(1)},
+            {"base/stone.txt", "stone"},        {"raw/season.dat", text + "s"},
+            {"raw/music/song.dat", text + "m"}, {"raw/old/drum.dat", "drum"}};
+  }
+  void Publish(const std::string& device, const std::string& version, const ResourcesTest::Files& content) {
+    host::Publish(files / device + "/packed", files.Write(content), files / "optional", files / "published/", version);
+    fs::copy(files / "published/content", files / "kept", fs::copy_options::recursive | fs::copy_options::skip_existing);
+  }
+  void ExpectNewest(const std::string& device, const std::string& version, const ResourcesTest::Files& newest) {
+    GameStart game(files / device, server.Url());
+    host::Device::Current().applicationVersion = host::ReplaceAll(version, "_", ".");
+    ASSERT_TRUE(game.Launch());
+    for (auto& [name, content] : newest) {
+      const std::string asset = name.substr(name.find('/') + 1);
+      EXPECT_TRUE((name.starts_with("raw/") ? game.File(asset) : game.Text(asset)) == content) << name;
+    }
+  }
+
+  host::Phone phone;
+  ResourcesTest files{{}};
+  host::TestServer server;
+};
+
+TEST_F(PublishedTest, APlayerOfAnyPackageGetsTheNewestReleaseOfHisVersion) {
+  struct Step {
+    std::string device, version;
+    int package, update;  // the release that is in them; none is packed for 0
+  };
+  std::map<std::string, std::string> devices;
+  std::map<std::string, ResourcesTest::Files> newest;
+  for (const Step& step : {Step{"first", "1_0_0", 1, 1},
+                           {"first", "1_0_0", 0, 2},
+                           {"made anew", "1_0_0", 3, 3},
+                           {"made anew", "1_0_0", 0, 4},
+                           {"next", "1_1_0", 5, 5},
+                           {"next", "1_1_0", 0, 6},
+                           {"made anew", "1_0_0", 0, 7},
+                           {"first", "1_0_0", 0, 4}}) {  // taken back
+    if (step.package) files.Pack(Content(step.package), step.device + "/packed");
+    devices[step.device] = step.version;
+    newest[step.version] = Content(step.update, step.update);
+    Publish(step.device, step.version, newest[step.version]);
+    EXPECT_THROW(Publish(step.device, step.version, {{"town/house.txt", "one"}, {"port/house.txt", "two"}}), std::runtime_error);
+    for (auto& [device, version] : devices) {
+      SCOPED_TRACE(Format("{0} after release {1}", device, step.update));
+      ExpectNewest(device, version, newest[version]);
+    }
+  }
+  for (auto& [device, version] : devices) {
+    fs::remove_all(files / device + "/data");
+    ExpectNewest(device, version, newest[version]);
+  }
+}
+
+TEST_F(PublishedTest, AFileStaysForAMonthAfterItsLastRelease) {
+  auto there = [&] {
+    std::set<std::string> names;
+    for (auto& file : fs::recursive_directory_iterator(files / "published/content")) names.insert(file.path());
+    return names;
+  };
+  auto wait = [&] {
+    for (auto& file : fs::recursive_directory_iterator(files / "published/content"))
+      fs::last_write_time(file, fs::file_time_type::clock::now() - std::chrono::days(31));
+  };
+  files.Pack(Content(1), "device/packed");
+  Publish("device", "1_0_0", Content(2));
+  Publish("device", "1_1_0", Content(3));
+  const auto before = there();
+  wait();
+  for (int release : {4, 5}) Publish("device", "1_0_0", Content(release));
+  EXPECT_TRUE(std::ranges::includes(there(), before));
+  wait();
+  Publish("device", "1_0_0", Content(5));
+  const auto left = there();
+  fs::remove_all(files / "published");
+  for (auto [version, release] : {std::pair("1_0_0", 5), {"1_1_0", 3}}) Publish("device", version, Content(release));
+  EXPECT_EQ(left, there());
 }
 
 }  // namespace
