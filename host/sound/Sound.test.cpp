@@ -162,6 +162,11 @@ TEST_F(Sound, ASourceIsHeardFromItsSideAndFadesWithDistance) {
   auto* source = GameObject::Create("mill")->AddComponent<CueSource>();
   source->cueSheet = "s";
   source->Loop(true);
+  source->gameObject()->TellScreenShown(false);
+  source->Play("Hiss");
+  Run(0.2f);
+  EXPECT_EQ(ear.Loudness(), 0);
+  source->gameObject()->TellScreenShown(true);
   source->Play("Hiss");
   CueSheet::Remove("s");
   auto hear = [&](Vec3 position) {

@@ -2,7 +2,7 @@
 
 #include "host/base/Log.h"
 #include "host/base/Numbers.h"
-#include "host/objects/Transform.h"
+#include "host/objects/GameObject.h"
 #include "host/sound/Mixer.h"
 
 namespace host {
@@ -59,6 +59,7 @@ void SoundSource::Fields(FieldList& f) {
 }
 
 Playback CueSource::Play(std::string_view cue) {
+  if (!gameObject()->IsOnShow()) return {Playback::kInvalid};
   auto bank = CueSheet::FindBank(cueSheet);
   if (!bank) {
     Console::Write(LogType::Error, "The cue sheet " + cueSheet + " isn't loaded");

@@ -25,7 +25,7 @@ void VlkAudioSource::Update() {
 }
 
 void VlkAudioSource::Play() {
-  if (!Manager()) return;
+  if (!Manager() || !gameObject()->IsOnShow()) return;
   handle_ = Manager()->AddAudio(
       {.GroupName = groupName, .Name = cueName, .target = use3DSound ? gameObject() : nullptr, .use3dPositioning = use3DSound});
 }

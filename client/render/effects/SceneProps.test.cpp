@@ -48,8 +48,11 @@ TEST_F(SceneProps, TheLoginSwitchesItsBlurAndLeavesNoSoundPlaying) {
   login->PlayIdleSound();
   login->PlayShowSound();
   login->PlayIdleSound();
+  for (bool shown : {false, true}) login->gameObject()->TellScreenShown(shown);
+  EXPECT_EQ(std::exchange(heard, ""), "loop2 stop2 play1 loop2 stop1 stop2 ");
+  login->PlayIdleSound();
   DestroyNow(login);
-  EXPECT_EQ(heard, "loop2 stop2 play1 loop2 stop1 stop2 ");
+  EXPECT_EQ(heard, "loop2 stop2 ");
   Audio::AddSound = nullptr;
   Audio::StopSound = nullptr;
 }

@@ -110,7 +110,7 @@ void UIBlur::OnCameraChanged(host::Camera*) {
 
 void UIBlur::MakeBlur() {
   host::Volume* volume = MainVolume();
-  if (!volume) return;
+  if (!volume || !gameObject()->IsOnShow()) return;
   RecoverBlur();  // the main camera may be another one by now
   volume_ = volume;
   blurring.push_back(this);

@@ -318,6 +318,8 @@ TEST_F(EffectPictures, ABlurComesAndGoesWithItsPanel) {
   EXPECT_GT(spill(), 2 * early) << "dusk has fallen";
   blur->gameObject()->TellScreenShown(false);
   EXPECT_EQ(spill(), 0);
+  blur->MakeBlur();
+  EXPECT_EQ(spill(), 0);
   blur->gameObject()->TellScreenShown(true);
   blur->MakeBlur();
   EXPECT_GT(spill(), 0);
