@@ -1,6 +1,7 @@
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
 #include "sample/hotfix/battle/BattleWatch.h"
+#include "sample/hotfix/chat/ChatMod.h"
 #include "sample/hotfix/cities/CitiesMod.h"
 #include "sample/hotfix/debug/GmMod.h"
 #include "sample/hotfix/heads/HeadsMod.h"
@@ -25,8 +26,8 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
     // A restart ends them in this order: the login goes last, as its tables serve the others to their end.
     for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{
              &LooksMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst(), &SoundMod::Inst(), &MapMod::Inst(),
-             &GmMod::Inst(), &HeadsMod::Inst(), &CitiesMod::Inst(), &HomeMod::Inst(), &BattleWatch::Inst(), &SettingsMod::Inst(),
-             &SecondTap::Inst(), &LoginMod::Inst()}) {
+             &GmMod::Inst(), &HeadsMod::Inst(), &CitiesMod::Inst(), &HomeMod::Inst(), &BattleWatch::Inst(), &ChatMod::Inst(),
+             &SettingsMod::Inst(), &SecondTap::Inst(), &LoginMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

@@ -147,5 +147,16 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
     tour.Picture("offline");
   });
   tour.UntilShown("Online", 40);  // the connection had given up
+
+  tour.Restart();
+  tour.OpenShowcase("Chat");
+  tour.Until("the next login is under way", [&] { return stepsShown() >= 2; });
+  tour.WhileServersStand([&] {
+    tour.UntilShown("Keep me a seat!");
+    tour.Type("I am back.\n");
+    tour.UntilShown("Sending ·");
+    tour.Picture("back-again");
+  });
+  tour.UntilShown("has: I am back.");
   tour.LeaveShowcase();
 }

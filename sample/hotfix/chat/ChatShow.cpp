@@ -1,6 +1,8 @@
 #include "chat/contents/MessageKinds.h"
+#include "host/base/Clock.h"
 #include "host/base/Text.h"
 #include "localization/Lang.h"
+#include "sample/hotfix/chat/ChatMod.h"
 #include "sample/hotfix/chat/ChatUI.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "ui/framework/facade/UI.h"
@@ -20,16 +22,11 @@ class ChatShow : public Showcase {
     auto accounts = ChatUser::Accounts();
     if (accounts.size() < 2) return Say("There is no chat server: start the game with ./run");
     Say(Lang::Get("play_chat"));
-    UI::ShowUI(ChatUI::Name, &player_.emplace(accounts[0]), {}, false);
-    IMHandler& events = brenna_.emplace(accounts[1]).events;
-    events.OnStatusChangedHandler.Add({this, [this](IMStatus status) {
-                                         online_ = status == IMStatus::LoggedIn;
-                                         Say(Lang::Get(online_ ? "chat_brenna_online" : "play_chat"));
-                                       }});
-    brenna_->connection.OnStateChangedHandler.Add({this, [this](Tessaly::Net::NetState state) {
-                                                     if (state <= Tessaly::Net::NetState::Unconnected) online_ = false;
-                                                   }});
-    events.OnReceiveMessageHandler.Add({this, &ChatShow::BrennaReads});
+    player_ = ChatMod::Inst().Player();
+    UI::ShowUI(ChatUI::Name, player_, {}, false);
+    brenna_.emplace(accounts[1]);
+    brenna_->OnStatus += {this, &ChatShow::BrennaComes};
+    brenna_->events.OnReceiveMessageHandler.Add({this, &ChatShow::BrennaReads});
     Button(Lang::Get("chat_brenna_writes"), {this, &ChatShow::BrennaWrites});
   }
 
@@ -39,10 +36,21 @@ class ChatShow : public Showcase {
 
  private:
   void BrennaWrites() {
-    if (!online_) return Say(Lang::Get("chat_connecting"));
+    if (!brenna_->IsOnline()) return Say(Lang::Get("chat_connecting"));
     constexpr const char* lines[] = {"Rowan! Bandits are camped by the north road. Will you ride with me?",
                                      "Good. I bring two hundred archers; meet me at the old mill.", "And don't forget the cider."};
     (*brenna_)->SendMessage({Proto::Single, player_->id}, Msg::TextMessageContent(lines[written_++ % std::size(lines)]), false);
+  }
+
+  void BrennaComes() {
+    Say(Lang::Get(brenna_->IsOnline() ? "chat_brenna_online" : "play_chat"));
+    // A first login doesn't tell of what it finds, and the player may have written by then.
+    if (brenna_->IsOnline())
+      (*brenna_)->GetConversationInfos({}, {this, [this](const std::vector<IMLogic::Info>& infos) {
+                                              for (const IMLogic::Info& info : infos)
+                                                if (info.LastMessage && info.LastMessage->Timestamp >= opened_)
+                                                  BrennaReads(info, {*info.LastMessage}, false);
+                                            }});
   }
 
   void BrennaReads(const IMLogic::Info&, const IMLogic::Messages& msgs, bool) {
@@ -53,8 +61,9 @@ class ChatShow : public Showcase {
       }
   }
 
-  std::optional<ChatUser> player_, brenna_;
-  bool online_ = false;  // Brenna
+  ChatUser* player_ = nullptr;
+  std::optional<ChatUser> brenna_;
+  const int64_t opened_ = host::Clock::UtcMilliseconds();
   size_t written_ = 0;
 };
 SHOWCASE("Chat", ChatShow);

@@ -9,7 +9,6 @@
 #include "host/canvas/Layout.h"
 #include "host/canvas/ScrollRect.h"
 #include "localization/Lang.h"
-#include "sample/hotfix/chat/Unread.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/controls/GameImage.h"
 #include "ui/framework/facade/UI.h"
@@ -21,7 +20,6 @@ using Msg::MessageState;
 namespace SlgGame::Hotfix {
 namespace {
 
-constexpr int32_t Page = 30;
 constexpr char Unknown[] = "…";  // a name that hasn't come yet
 constexpr float WidestText = 760, LeastText = 200, BubbleSide = 28, BubbleAround = 66;
 
@@ -125,9 +123,9 @@ void ChatUI::Controllers(UIControllerList& ui) {
 
 void ChatUI::OnInit() {
   UILogicBase::OnInit();
-  SlgGame::Facade::UI::OnScrrenInfoChange += {this, [this](int, int, host::ScreenOrientation) {
-                                                VlkGame::Facade::Common::External::NextFrameOnce({this, &ChatUI::BreakLinesAnew});
-                                              }};
+  conversations_->onUpdateItem = {this, &ChatUI::ShowConversation};
+  // Another window has other widths, once its canvas has followed.
+  SlgGame::Facade::UI::OnScrrenInfoChange += {this, [this](int, int, host::ScreenOrientation) { Refresh(); }};
   title_->AddEditorEndCallBack({this, &ChatUI::Rename});
   title_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { TakeKeys(); }};
   input_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { Send(); }};
@@ -146,26 +144,20 @@ void ChatUI::OnInit() {
   CountLetters();
 }
 
-// Another window has other widths, once its canvas has followed.
-void ChatUI::BreakLinesAnew() {
-  if (VlkGame::Facade::UI::IsVisible(Name)) Refresh();
-}
-
 void ChatUI::OnShow(const std::any& param) {
   UILogicBase::OnShow(param);
-  user_ = std::any_cast<ChatUser*>(param);
+  auto* user = std::any_cast<ChatUser*>(param);
+  if (std::exchange(user_, user) != user) Listen();
   TakeKeys();
-  send_->GrayEnable(false);  // the store is shut until the first login, and would lose it
-  Online(false);
-  ShowStep(-1);
+  ShowStatus();
+}
 
+void ChatUI::Listen() {
   IMHandler& events = user_->events;
   auto refresh = [this](auto&&...) { Refresh(); };
-  events.OnLoggingInStepHandler.Add({this, &ChatUI::ShowStep});
-  events.OnLoggingErrNotifyHandler.Add({this, [this] { status_->SetLanguageKey("chat_offline"); }});
-  events.OnStatusChangedHandler.Add({this, &ChatUI::OnStatus});
+  user_->OnStatus += {this, &ChatUI::ShowStatus};
   events.OnReceiveMessageHandler.Add({this, [this](const IMLogic::Info& info, const IMLogic::Messages& msgs, bool) {
-                                        if (open_ == IMLogic::Conv(info.Conversation) && ReadsBack()) {
+                                        if (open_ == info.Conversation && ReadsBack()) {
                                           shown_ += int32_t(msgs.size());
                                           if (!msgs.empty()) news_->Visible(true);
                                         }
@@ -180,53 +172,31 @@ void ChatUI::OnShow(const std::any& param) {
   events.OnGroupInfoUpdatedHandler.Add({this, [this](const auto& group) {
                                           if (group) Learn({Proto::Group, group->Id(), group->Line()}, group->Name());
                                         }});
-  auto answered = [this](const IMLogic::Message& msg, auto&&...) {
-    sending_.erase(msg.Index);
-    Refresh();
-  };
-  events.OnSendMessageSuccessHandler.Add({this, answered});
-  events.OnSendMessageFailedHandler.Add({this, answered});
-  user_->connection.OnStateChangedHandler.Add({this, [this](Tessaly::Net::NetState state) {
-                                                 using enum Tessaly::Net::NetState;
-                                                 if (state > Unconnected) return;
-                                                 Online(false);
-                                                 ShowStep(-1);
-                                                 status_->SetLanguageKey(state == KickedOut ? "chat_elsewhere" : "chat_offline");
-                                               }});
+  events.OnSendMessagePreparedHandler.Add({this, refresh});
+  events.OnSendMessageSuccessHandler.Add({this, refresh});
+  events.OnSendMessageFailedHandler.Add({this, refresh});
 }
 
-void ChatUI::OnStatus(IMStatus status) {
-  Online(status == IMStatus::LoggedIn);
-  if (!online_) return;
+void ChatUI::ShowStatus() {
+  for (int i = 0; i <= IMLogic::LoggingInTStep; ++i)
+    steps_->GetChild<GameImage>(i)->Color(i <= user_->Step() ? host::Color(0.36f, 0.76f, 0.5f, 1) : host::Color(1, 1, 1, 0.15f));
+  status_->SetLanguageKey(user_->Status());
+  // Groups are the service's own. Lines wait in the store until they can be sent.
+  found_->GrayEnable(user_->IsOnline());
+  leave_->GrayEnable(user_->IsOnline());
   // Some of what was asked before gets no answer.
   asked_.clear();
-  sending_.clear();
   founding_ = clearing_ = false;
-  send_->GrayEnable(true);
   NameOf({Proto::Single, user_->id});  // in time for his first message
-  Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
-}
-
-// Groups are the service's own. Lines wait in the store until they can be sent.
-void ChatUI::Online(bool online) {
-  online_ = online;
-  found_->GrayEnable(online);
-  leave_->GrayEnable(online);
-}
-
-void ChatUI::ShowStep(int32_t step) {
-  for (int i = 0; i <= IMLogic::LoggingInTStep; ++i)
-    steps_->GetChild<GameImage>(i)->Color(i <= step ? host::Color(0.36f, 0.76f, 0.5f, 1) : host::Color(1, 1, 1, 0.15f));
-  status_->SetLanguageKey(step < 0 ? "chat_connecting" : Format("chat_step_{0}", step));
+  user_->IsOnline() ? Fetch() : Refresh();
 }
 
 void ChatUI::Open(const IMLogic::Conv& conv) {
-  if (open_ != conv) title_->PlainInputField()->DeactivateInputField();  // the name is that of the one before
-  if (open_ && open_ != conv) {
-    drafts_[*open_] = input_->Text();
+  if (open_ != conv) {
+    title_->PlainInputField()->DeactivateInputField();  // the name is that of the one before
+    drafts_[open_] = input_->Text();
     input_->Text(drafts_[conv]);
-  }
-  if (std::exchange(open_, conv) != conv) {
+    open_ = conv;
     shown_ = Page;
     turnsTo_ = true;
   }
@@ -252,19 +222,19 @@ void ChatUI::Found() {
 }
 
 void ChatUI::Rename(const std::string& name) {
-  if (!open_ || open_->Type != Proto::Group || name == NameOf(*open_)) return;
+  if (open_.Type != Proto::Group || name == NameOf(open_)) return;
   if (host::Trim(name).empty()) return Refresh();  // it keeps the one it has
-  auto askAgain = [this, group = *open_](auto&&...) {
+  auto askAgain = [this, group = open_](auto&&...) {
     asked_.erase(group);
     NameOf(group);
   };
-  (*user_)->GroupChangeName(open_->Target, open_->Line, name, {}, {this, askAgain});
-  Learn(*open_, name);
+  (*user_)->GroupChangeName(open_.Target, open_.Line, name, {}, {this, askAgain});
+  Learn(open_, name);
 }
 
 void ChatUI::Leave() {
-  auto forget = [this, group = *open_](auto&&...) { (*user_)->ConversaionInfoRemove(group); };
-  (*user_)->GroupQuit(open_->Target, open_->Line, {this, forget}, {this, forget});  // others may have thrown him out
+  auto forget = [this, group = open_](auto&&...) { (*user_)->ConversaionInfoRemove(group); };
+  (*user_)->GroupQuit(open_.Target, open_.Line, {this, forget}, {this, forget});  // others may have thrown him out
   Open({Proto::Channel, "world"});
   TakeKeys();
 }
@@ -272,44 +242,54 @@ void ChatUI::Leave() {
 void ChatUI::Fetch() {
   Refresh();
   // What the store lacks of them comes from the service.
-  (*user_)->GetConversationInfo(*open_, {this, [this](const std::optional<IMLogic::Info>& info) {
-                                           if (!info || !info->LastMessage) return;
-                                           const IMLogic::Message& last = *info->LastMessage;
-                                           (*user_)->SyncMessages(last.Index, last.Version, last.Id, shown_,
-                                                                  {this, [this](const IMLogic::Messages&) { Refresh(); }});
-                                         }});
+  (*user_)->GetConversationInfo(open_, {this, [this](const std::optional<IMLogic::Info>& info) {
+                                          if (!info || !info->LastMessage) return;
+                                          const IMLogic::Message& last = *info->LastMessage;
+                                          (*user_)->SyncMessages(last.Index, last.Version, last.Id, shown_,
+                                                                 {this, [this](const IMLogic::Messages&) { Refresh(); }});
+                                        }});
 }
 
-void ChatUI::Refresh() {
-  if (HasStore())
-    (*user_)->GetConversationInfos({}, {this, [this](const std::vector<IMLogic::Info>& infos) { ShowConversations(infos); }});
+// Once in the next frame, whatever has changed until then.
+void ChatUI::Refresh() { VlkGame::Facade::Common::External::NextFrameOnce({this, &ChatUI::ReadStore}); }
+
+void ChatUI::ReadStore() {
+  if (VlkGame::Facade::UI::IsVisible(Name)) (*user_)->GetConversationInfos({}, {this, &ChatUI::ShowConversations});
 }
 
 void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
-  Unread::Count(infos, open_);
   std::erase_if(infos, [](const IMLogic::Info& info) { return !info.LastMessage; });
+  send_->GrayEnable(user_->IsOnline() || !infos.empty());  // the store is shut until a login has begun, and would lose a line
   std::ranges::sort(infos, std::greater(), [](const IMLogic::Info& info) { return std::pair(info.IsTop, info.Timestamp); });
-  conversations_->EnsureSize<ConversationItem>(int(infos.size()));
-  for (int i = 0; const IMLogic::Info& info : infos) {
-    auto item = conversations_->GetChild<ConversationItem>(i++);
-    IMLogic::Conv conv(info.Conversation);
-    if (!std::exchange(item->conv, conv))
-      item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) {
-                                Open(*shown);
-                                TakeKeys();
-                              }});
-    std::string name = NameOf(conv), words = WordsOf(*info.LastMessage);
-    item->selected->Visible(conv == open_);
-    item->face->Show(conv.Target, name);
-    item->time->Text(TimeOf(info.LastMessage->Timestamp, true));
-    ShowStart(*item->name, name);
-    ShowStart(*item->last, words);
-    item->badge->Visible(info.Unread.Total() > 0 && conv != open_);
-    item->count->Text(ToText(info.Unread.Total()));
-    if (conv != open_) continue;
-    if (turnsTo_ && !side_->CheckInView(*item)) side_->ScrollCenterToItem(item->Widget());
-    ShowOpen(info);
-  }
+  infos_ = std::move(infos);
+  for (const IMLogic::Info& info : infos_) names_.emplace(info.Conversation, Unknown);
+  conversations_->EnsureSize<ConversationItem>(int(infos_.size()));
+
+  auto open = std::ranges::find_if(infos_, [this](const IMLogic::Info& info) { return open_ == info.Conversation; });
+  if (open == infos_.end()) return;
+  const int index = int(open - infos_.begin());
+  auto item = conversations_->GetChild<ConversationItem>(conversations_->GetViewIndexByDataIndex(index));
+  if (turnsTo_ && !(item && side_->CheckInView(*item))) conversations_->ScrollTo(index);
+  ShowOpen(*open);
+}
+
+void ChatUI::ShowConversation(GameObject* node, int index) {
+  auto item = conversations_->GetComponentByObjectRecursion<ConversationItem>(node);
+  const IMLogic::Info& info = infos_[size_t(index)];
+  IMLogic::Conv conv(info.Conversation);
+  if (!std::exchange(item->conv, conv))
+    item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) {
+                              Open(*shown);
+                              TakeKeys();
+                            }});
+  std::string name = NameOf(conv), words = WordsOf(*info.LastMessage);
+  item->selected->Visible(conv == open_);
+  item->face->Show(conv.Target, name);
+  item->time->Text(TimeOf(info.LastMessage->Timestamp, true));
+  ShowStart(*item->name, name);
+  ShowStart(*item->last, words);
+  item->badge->Visible(info.Unread.Total() > 0 && conv != open_);
+  item->count->Text(ToText(info.Unread.Total()));
 }
 
 void ChatUI::ShowOpen(const IMLogic::Info& info) {
@@ -323,7 +303,7 @@ void ChatUI::ShowOpen(const IMLogic::Info& info) {
                            msgs.push_back(last);
                            // Each gets a later time as it arrives, and would hop over those that haven't.
                            std::ranges::sort(
-                               std::ranges::stable_partition(msgs, [this](auto& msg) { return !sending_.contains(msg.Index); }), {},
+                               std::ranges::stable_partition(msgs, [this](auto& msg) { return !user_->IsSending(msg.Index); }), {},
                                &IMLogic::Message::Index);
                            if (conv == open_) ShowMessages(msgs);
                          }});
@@ -353,15 +333,14 @@ void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
   for (int i = 0; const IMLogic::Message& msg : msgs) {
     auto item = messages_->GetChild<MessageItem>(i++);
     item->index = msg.Index;
-    bool sending = sending_.contains(msg.Index);
+    bool sending = user_->IsSending(msg.Index);
     // The game ended over it, or the player logged out.
     if (msg.State == MessageState::Sending && !sending) (*user_)->MessageMarkFailed(msg.Index, {this, [this] { Refresh(); }});
     item->failed = msg.State == MessageState::SendFailed && !sending ? std::optional(msg.Index) : std::nullopt;
     if (!std::exchange(item->hears, true))
       item->own->bubble->AddClickCallBack({this, [this, &failed = item->failed](GameObject*) {
                                              if (!failed) return;
-                                             sending_.insert(*failed);
-                                             (*user_)->SendSavedMessage(*std::exchange(failed, {}));
+                                             user_->Send(*std::exchange(failed, {}));
                                              Refresh();
                                            }});
     bool own = msg.Direction == Msg::MessageDirection::Send;
@@ -405,13 +384,10 @@ void ChatUI::TakeKeys() {
 void ChatUI::Send() {
   std::string text(host::Trim(input_->Text()));
   TakeKeys();
-  if (text.empty() || !HasStore()) return;
+  if (text.empty() || !send_->Enable()) return;
   input_->Text("");
   turnsTo_ = true;  // he may have scrolled back
-  (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false, {this, [this](const IMLogic::Message& msg) {
-                                                                         sending_.insert(msg.Index);
-                                                                         Refresh();
-                                                                       }});
+  user_->Send(open_, text);
 }
 
 std::string ChatUI::NameOf(const IMLogic::Conv& conv) {
@@ -420,7 +396,7 @@ std::string ChatUI::NameOf(const IMLogic::Conv& conv) {
   auto learn = [this, conv](const auto& info) {
     if (info) Learn(conv, info->Name());
   };
-  constexpr auto remote = IMLogic::RemoteType::Expired;
+  const auto remote = user_->IsOnline() ? IMLogic::RemoteType::Expired : IMLogic::RemoteType::Local;
   if (conv.Type == Proto::Single) (*user_)->GetUserInfo(conv.Target, remote, {this, learn});
   if (conv.Type == Proto::Group) (*user_)->GetGroupInfo(conv.Target, conv.Line, remote, {this, learn});
   if (conv.Type == Proto::Channel) (*user_)->GetChannelInfo(conv.Target, conv.Line, remote, {this, learn});

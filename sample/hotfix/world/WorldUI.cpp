@@ -3,7 +3,7 @@
 #include "host/draw/Camera.h"
 #include "sample/hotfix/battle/BattleOffer.h"
 #include "sample/hotfix/battle/BattleWatch.h"
-#include "sample/hotfix/chat/Unread.h"
+#include "sample/hotfix/chat/ChatMod.h"
 #include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
@@ -39,7 +39,7 @@ class WorldUI : public UILogicBase {
 
   void OnInit() override {
     UILogicBase::OnInit();
-    Make<UIRedDot>("Play:Chat:Unread")->Listen(Unread::Badge);
+    Make<UIRedDot>("Play:Chat:Unread")->Listen(ChatMod::Badge);
     On("Top:Back", [] { WorldMod::Inst().Leave(); });
     On("Top:Settings", &SettingsMod::Open);
     On("Play:Chat", [] { ShowcaseMod::Inst().Open("Chat"); });
@@ -62,13 +62,8 @@ class WorldUI : public UILogicBase {
     title_->Text(WorldMod::Inst().Server());
     Sights::Inst().ListOpen = false;
     shownSecond_ = 0;
-    if (const auto accounts = ChatUser::Accounts(); !accounts.empty()) unread_.emplace(accounts[0]);
+    ChatMod::Inst().Player();  // his unread messages
     LateUpdate();
-  }
-
-  void OnHide() override {
-    unread_.reset();
-    UILogicBase::OnHide();
   }
 
   void LateUpdate() override {
@@ -194,7 +189,6 @@ class WorldUI : public UILogicBase {
                                                   : "--:--:--");
   }
 
-  std::optional<Unread> unread_;
   uint32_t shownSecond_ = 0;
   const char* shownTrouble_ = nullptr;
 
