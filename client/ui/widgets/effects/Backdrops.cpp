@@ -97,6 +97,7 @@ static host::Volume* MainVolume() {
 host::TemporalBlur* UIBlur::Blur() const { return volume_ ? volume_->Profile().Get<host::TemporalBlur>() : nullptr; }
 
 static std::vector<Ref<UIBlur>> blurring;  // the last one's is on show
+bool UIBlur::IsLast() const { return !blurring.empty() && blurring.back() == this; }
 
 void UIBlur::OnEnable() { Facade::Cam::ChangeCameraState += {this, &UIBlur::OnCameraChanged}; }
 void UIBlur::OnDisable() {
@@ -105,7 +106,7 @@ void UIBlur::OnDisable() {
 }
 // The light has changed, and the blur went with the camera's old effects.
 void UIBlur::OnCameraChanged(host::Camera*) {
-  if (!blurring.empty() && blurring.back() == this) Show(_blurAnimming);
+  if (IsLast()) Show();
 }
 
 void UIBlur::MakeBlur() {
@@ -114,23 +115,25 @@ void UIBlur::MakeBlur() {
   RecoverBlur();  // the main camera may be another one by now
   volume_ = volume;
   blurring.push_back(this);
-  Show(AnimationTime > 0.01f);
+  _startTime = host::Clock::RealTime();
+  _blurAnimming = AnimationTime > 0.01f;
+  if (_blurAnimming) {
+    InitMinValue();
+    UpdateBlur(_minIntensity, _minBluredRange, _minMixeDegree);
+  } else {
+    UpdateBlur(Intensity, BluredRange, MixeDegree);
+  }
 }
-void UIBlur::Show(bool fadesIn) {
+void UIBlur::Show() {
   if (!volume_) return;
   host::TemporalBlur& blur = volume_->Profile().Add<host::TemporalBlur>();
   blur.active = true;
   blur.Mask.Value(TextureMask);
   FitMask(blur);
   blur.DownSampleTimes.Value(DownSampleTimes);
-  _blurAnimming = fadesIn;
-  if (fadesIn) {
-    InitMinValue();
-    UpdateBlur(_minIntensity, _minBluredRange, _minMixeDegree);
-  } else {
-    UpdateBlur(Intensity, BluredRange, MixeDegree);
-  }
-  _startTime = host::Clock::RealTime();
+  blur.Intensity.Value(now_.intensity);
+  blur.BluredRange.Value(now_.range);
+  blur.MixeDegree.Value(now_.mix);
   blur.SetAllOverridesTo(true);
 }
 void UIBlur::FitMask(host::TemporalBlur& blur) {
@@ -144,11 +147,8 @@ void UIBlur::InitMinValue() {
 }
 
 void UIBlur::UpdateBlur(float intensity, float range, float mix) {
-  if (host::TemporalBlur* blur = Blur()) {
-    blur->Intensity.Value(intensity);
-    blur->BluredRange.Value(range);
-    blur->MixeDegree.Value(mix);
-  }
+  now_ = {intensity, range, mix};
+  if (IsLast()) Show();
 }
 
 void UIBlur::Update() {
@@ -166,7 +166,7 @@ void UIBlur::RecoverBlur() {
   if (!std::erase(blurring, this)) return;
   if (Blur()) Blur()->active = false;
   volume_ = nullptr;
-  if (!blurring.empty()) blurring.back()->Show(false);
+  if (!blurring.empty()) blurring.back()->Show();
 }
 void UIBlur::ForceRemoveBlur() {
   for (const Ref<UIBlur>& one : std::exchange(blurring, {}))

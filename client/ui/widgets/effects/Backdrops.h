@@ -80,12 +80,16 @@ class UIBlur : public host::Component {
 
  private:
   host::TemporalBlur* Blur() const;
-  void Show(bool fadesIn);
+  bool IsLast() const;
+  void Show();
   void OnCameraChanged(host::Camera*);
   static void FitMask(host::TemporalBlur& blur);
 
   Ref<host::Volume> volume_;  // of the camera whose picture it blurs
   float _minIntensity = 1.05f, _minBluredRange = 1.1f, _minMixeDegree = 0.156f;
+  struct {
+    float intensity = 0, range = 0, mix = 0;
+  } now_;
   double _startTime = 0;
   bool _blurAnimming = false;
 };

@@ -294,8 +294,10 @@ TEST_F(EffectPictures, ABlurComesAndGoesWithItsPanel) {
   blur->AnimationTime = 1;
   blur->MakeBlur();
   int early = spill();
-  Frame(4);
-  EXPECT_TRUE(early > 0 && spill() > 2 * early) << early;
+  Frame(2);
+  camera->GetComponent<Volume>()->Profile(nullptr);
+  Facade::Cam::ChangeCameraState(camera);
+  EXPECT_TRUE(early > 0 && spill() > 2 * early) << "it goes on as dusk falls";
   UIBlur::ForceRemoveBlur();
   EXPECT_EQ(spill(), 0);
   blur->AnimationTime = 0;
@@ -313,9 +315,6 @@ TEST_F(EffectPictures, ABlurComesAndGoesWithItsPanel) {
     DestroyNow(window);
   }
   EXPECT_GT(spill(), 2 * early);
-  camera->GetComponent<Volume>()->Profile(nullptr);
-  Facade::Cam::ChangeCameraState(camera);
-  EXPECT_GT(spill(), 2 * early) << "dusk has fallen";
   blur->gameObject()->TellScreenShown(false);
   EXPECT_EQ(spill(), 0);
   blur->MakeBlur();
