@@ -179,7 +179,8 @@ void AmbientTransition::StartTransition(EState state) {
   mLerpFactor = 0;
   // A temporary ambient has the screen, and must leave no trace when it goes.
   const AmbientProfiles* hidden = mTempProfile ? mSrcProfile.get() : nullptr;
-  mVolumeBlend.Begin(mVolume, hidden ? hidden->postFile.get() : nullptr, mDstProfile->postFile);
+  const host::VolumeProfile* post = hidden ? hidden->postFile.get() : mVolume ? mVolume->SharedProfile() : nullptr;
+  mVolumeBlend.Begin(mVolume, post, mDstProfile->postFile);
   host::Light* sun = mUser->DefaultLight;
   if (!sun && mDstProfile->DrivesMainLight()) D::Error("[LerpApply] DefaultLight is null!");
   if (!mTempProfile) SwitchSun(*mDstProfile, sun);

@@ -101,6 +101,7 @@ TEST_F(Ambient, ATransitionBlendsLightAndPostAndSwitchesTheRest) {
 
   ambient.SetAmbient(day, 2, false);
   Seconds(1);
+  ambient.SetAmbient(Make<AmbientProfiles>(), 2, false);
   ambient.SetAmbient(night, 2, false);
   Frames();
   EXPECT_TRUE(Near(Post(), {0.5f, -1, 0}, 0.1f)) << "a change that cuts another short goes on from there";

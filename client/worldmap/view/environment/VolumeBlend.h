@@ -6,11 +6,11 @@
 
 namespace Velkin::BigSceneFx {
 
-// Takes a volume's post-processing from one ambient to another, on a working copy that holds nothing else. What one side lacks fades
-// from or to its first values.
+// Takes a volume's post-processing from one ambient to another, on a working copy of its own. What one side lacks fades from or to
+// its first values. Both sides may be none.
 class VolumeBlend {
  public:
-  // From what the volume shows where `from` is none. Without a volume or a destination, nothing is blended.
+  // One that cuts another blend short goes on from what that shows.
   void Begin(host::Volume* volume, const host::VolumeProfile* from, const host::VolumeProfile* to);
   void Step(float t);
 
