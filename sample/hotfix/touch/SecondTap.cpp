@@ -19,8 +19,6 @@ using host::Vec2;
 namespace SlgGame::Hotfix {
 namespace {
 
-constexpr float kMoment = 0.4f;
-
 // What a tap is for, by what it has hit; none for the open map.
 GameObject* TakerOf(GameObject* hit) {
   auto* list = hit ? hit->GetComponentInParent<host::ScrollRect>() : nullptr;
@@ -28,8 +26,6 @@ GameObject* TakerOf(GameObject* hit) {
   GameObject* handler = EventSystem::HandlerOf<host::IPointerClickHandler>(hit);
   return handler ? handler : hit;
 }
-
-bool CanBeScrolled(const GameObject* taker) { return !taker || taker->GetComponent<host::ScrollRect>(); }
 
 const host::PointerEventData* FingerThatIsDown() {
   const EventSystem* events = EventSystem::Current();
@@ -40,10 +36,11 @@ const host::PointerEventData* FingerThatIsDown() {
 }  // namespace
 
 // Over all screens, around the place of the tap.
-class SecondTap::Shield : public VkGUI::EmptyGraphic {
+class SecondTap::Shield : public VkGUI::EmptyGraphic, public host::IPointerClickHandler {
   DESCRIBE(Shield, VkGUI::EmptyGraphic)
 
  public:
+  void OnPointerClick(host::PointerEventData&) override {}
   bool IsRaycastLocationValid(const Vec2& point, const host::Camera*) const override {
     return Inst().isShielded_ && Inst().IsNear(point);
   }
@@ -57,7 +54,7 @@ SecondTap& SecondTap::Inst() {
 void SecondTap::Start() {
   shield_ = GameObject::CreateWith<host::RectTransform>("SecondTap");
   host::Scene::DontDestroyOnLoad(shield_.get());
-  constexpr int kOverAll = 30'000;
+  constexpr int kOverAll = 32'000;  // also over a dropdown's list
   shield_->AddComponent<host::Canvas>()->SortingOrder(kOverAll);
   shield_->AddComponent<host::GraphicRaycaster>();
   shield_->AddComponent<Shield>();
@@ -71,31 +68,28 @@ bool SecondTap::IsNear(const Vec2& point) const {
 }
 
 void SecondTap::Update() {
+  constexpr float kMoment = 0.4f;
   constexpr float kLongest = 0.05f;  // nobody sees more while a frame takes its time, as where a screen loads
   left_ -= std::min(host::Clock::RealDeltaTime(), kLongest);
-  if (const host::PointerEventData* finger = FingerThatIsDown()) Follow(*finger);
-  else LookBelow();
-}
-
-void SecondTap::Follow(const host::PointerEventData& finger) {
-  if (Input::MouseButtonDown(0) && !(isNew_ && IsNear(finger.position))) {
-    isNew_ = false;
-    place_ = finger.position;
-    tapped_ = TakerOf(finger.pressRaycast.gameObject);
+  const host::PointerEventData* finger = FingerThatIsDown();
+  if (isNew_ && finger && IsNear(finger->pressPosition) && !finger->dragging) {
+    isShielded_ = true;  // it may still scroll, but its end is no tap
+    return;
   }
-  if (finger.dragging) isNew_ = false;
-  if (!isNew_) left_ = finger.dragging ? 0 : kMoment;  // who drags opens nothing
-  isShielded_ = isNew_;                                // so that its end is no tap
-}
-
-void SecondTap::LookBelow() {
   isNew_ = isShielded_ = false;
-  if (left_ <= 0) return;
-  std::vector<host::RaycastResult> hits;
-  EventSystem::RaycastAll(place_, hits);
-  GameObject* taker = hits.empty() ? nullptr : TakerOf(hits[0].gameObject);
-  isNew_ = !tapped_.Same(Ref(taker));
-  isShielded_ = isNew_ && !CanBeScrolled(taker);
+  if (finger) {
+    if (Input::MouseButtonDown(0)) {
+      place_ = finger->position;
+      tapped_ = TakerOf(finger->pressRaycast.gameObject);
+    }
+    left_ = finger->dragging ? 0 : kMoment;  // who drags opens nothing
+  } else if (left_ > 0) {
+    std::vector<host::RaycastResult> hits;
+    EventSystem::RaycastAll(place_, hits);
+    GameObject* taker = hits.empty() ? nullptr : TakerOf(hits[0].gameObject);
+    isNew_ = !tapped_.Same(Ref(taker));
+    isShielded_ = isNew_ && taker && !taker->GetComponent<host::ScrollRect>();  // a list or the map can be scrolled at once
+  }
 }
 
 }  // namespace SlgGame::Hotfix

@@ -8,8 +8,7 @@
 
 namespace host {
 class GameObject;
-struct PointerEventData;
-}  // namespace host
+}
 
 namespace SlgGame::Hotfix {
 
@@ -24,14 +23,12 @@ class SecondTap : public VlkGame::VlkModule {
 
  private:
   class Shield;
-  void Follow(const host::PointerEventData& finger);
-  void LookBelow();
   bool IsNear(const host::Vec2& point) const;
 
   Ref<host::GameObject> shield_, tapped_;  // tapped: none for the open map
   host::Vec2 place_{0};                    // of that tap
   float left_ = 0;                         // seconds of the first moment of what opens there
-  bool isNew_ = false;                     // something else lies there now
+  bool isNew_ = false;                     // something else lies there, or did as the finger came down
   bool isShielded_ = false;
 };
 

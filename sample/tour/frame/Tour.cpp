@@ -50,10 +50,7 @@ bool ListsWorlds(const Tour& tour) {
 Ref<GameObject> ClickedAt(Vec2 point) {
   std::vector<RaycastResult> hits;
   EventSystem::RaycastAll(point, hits);
-  if (hits.empty()) return nullptr;
-  GameObject* hit = hits[0].gameObject;  // what keeps taps back, too
-  GameObject* handler = EventSystem::HandlerOf<IPointerClickHandler>(hit);
-  return handler ? handler : hit;
+  return hits.empty() ? nullptr : EventSystem::HandlerOf<IPointerClickHandler>(hits[0].gameObject.get());
 }
 
 int Frames(float seconds) { return std::max(int(std::lround(seconds / Tour::FrameSeconds)), 1); }
