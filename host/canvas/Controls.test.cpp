@@ -268,12 +268,15 @@ TEST_F(Controls, ButtonsAndTogglesAnswerWhereTheyMay) {
   Tap({-150, 0});
   EXPECT_FALSE(toggles[1]->IsOn());
 
-  for (int chosen : {1, 0, 0}) {  // out of sight, the later choice counts too, also of the one that was on
+  for (size_t chosen : {1, 0, 0}) {  // out of sight, the later choice counts too, also of the one that was on, and in a copy
     root->gameObject()->SetActive(false);
-    toggles[size_t(1 - chosen)]->IsOn(true);
-    toggles[size_t(chosen)]->IsOn(true);
-    root->gameObject()->SetActive(true);
-    EXPECT_TRUE(toggles[size_t(chosen)]->IsOn() && !toggles[size_t(1 - chosen)]->IsOn());
+    toggles[1 - chosen]->IsOn(true);
+    toggles[chosen]->IsOn(true);
+    for (GameObject* page : {GameObject::Instantiate(root->gameObject()), root->gameObject()}) {
+      page->SetActive(true);
+      auto shown = page->GetComponentsInChildren<Toggle>();
+      EXPECT_TRUE(shown[chosen]->IsOn() && !shown[1 - chosen]->IsOn());
+    }
   }
 }
 

@@ -4,6 +4,7 @@
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/Image.h"
 #include "host/draw/Sprite.h"
+#include "host/objects/Copies.h"
 
 namespace host {
 
@@ -206,6 +207,11 @@ void Toggle::OnDisable() {
   if (joined_ && group_) std::erase(group_->toggles_, this);
   joined_ = false;
   Selectable::OnDisable();
+}
+
+void Toggle::OnCopied(const Copies& copies) {
+  Selectable::OnCopied(copies);
+  copies.Of(this)->chosen_ = chosen_;
 }
 
 void Toggle::Fields(FieldList& f) {

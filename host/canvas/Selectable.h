@@ -110,6 +110,7 @@ class Toggle : public Selectable, public IPointerClickHandler {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  void OnCopied(const Copies& copies) override;
   virtual void ShowMark(bool instant);  // as it is now
 
  private:
