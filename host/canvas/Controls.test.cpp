@@ -201,18 +201,17 @@ TEST_F(Controls, WhatIsTakenAwayWasNotLetGo) {
   EXPECT_EQ(Heard(), "a+ adown a+ a- ");
 }
 
-TEST_F(Controls, AFingerStaysWithWhatClosesUnderIt) {
+TEST_F(Controls, ATouchThatClosesSomethingIsNotForWhatLiesBelow) {
   Listener('b', root, {100, 100}, {0, 0});
   Ear* tip = Listener('t', root, {100, 100}, {0, 0});
   tip->pressedDown = [&] {
     events->LetGoOf(*tip->gameObject());
     tip->transform()->rectTransform()->AnchoredPosition({900, 0});  // as a closed screen, which stays active
   };
-  for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended}) {
-    Touch(phase, {0, phase == TouchPhase::Began ? 0 : 20});
-    EXPECT_TRUE(events->IsPointerOverGameObject(0));
-  }
-  EXPECT_EQ(Heard(), "t+ tdown t- tup ");
+  Touch(TouchPhase::Began, {0, 0});
+  EXPECT_TRUE(events->IsPointerOverGameObject(0));
+  Touch(TouchPhase::Ended, {0, 0});
+  EXPECT_EQ(Heard(), "t+ tdown t- tup b+ b- ");
   Tap({0, 0});
   EXPECT_EQ(Heard(), "b+ bdown bup bclick b- ");
 }

@@ -95,8 +95,7 @@ void EventSystem::LetGoOf(const GameObject& object) {
   for (auto& pointer : pointers_) {
     if (!pointer->down || !(isIn(pointer->pressRaycast.gameObject) || isIn(pointer->pointerDrag))) continue;
     Cancel(*pointer);
-    pointer->currentRaycast = pointer->pressRaycast;
-    pointer->orphaned = pointer->pressRaycast.gameObject.Assigned();
+    pointer->currentRaycast = pointer->pressRaycast;  // who asks in this frame hears whose touch it was
   }
 }
 
@@ -191,10 +190,6 @@ void EventSystem::Step(PointerEventData& data, const Vec2& position, bool presse
     if (*held && !(*held)->ActiveInHierarchy()) *held = nullptr;
   data.delta = pressed ? Vec2(0) : position - data.position;
   data.position = position;
-  if (data.orphaned) {
-    data.orphaned = !released;
-    return;
-  }
   data.selectedObject = selected_;
   RaycastAll(position, hits_);
   data.currentRaycast = hits_.empty() ? RaycastResult{} : hits_[0];
@@ -211,7 +206,7 @@ void EventSystem::Step(PointerEventData& data, const Vec2& position, bool presse
 void EventSystem::Cancel(PointerEventData& data) {
   data.currentRaycast = {};
   data.delta = Vec2(0);
-  data.eligibleForClick = data.orphaned = false;
+  data.eligibleForClick = false;
   Release(data);
   Hover(data, nullptr);
 }

@@ -43,7 +43,6 @@ struct PointerEventData : BaseEventData {
   // For the event system: the objects told of this pointer's coming, innermost first.
   std::vector<Ref<GameObject>> hovered;
   bool down = false, ended = false;
-  bool orphaned = false;  // what it came down on has closed: until it lifts, it is over that and nothing else
 };
 
 #define POINTER_HANDLER(Name, Data)        \

@@ -13,10 +13,13 @@ Ref<GeneralInput> live;
 
 bool FirstTouchIs(host::TouchPhase phase) { return Input::TouchCount() > 0 && Input::GetTouch(0).phase == phase; }
 
+// Not over one that has closed as the finger came down on it: what lies below wasn't meant.
 bool IsOverControl() {
-  host::EventSystem* events = host::EventSystem::Current();
-  const int finger = Input::TouchCount() > 0 ? Input::GetTouch(0).fingerId : host::kMouseLeft;
-  return events && events->IsPointerOverGameObject(finger) && events->Pointer(finger)->down;
+  const host::EventSystem* events = host::EventSystem::Current();
+  const int id = Input::TouchCount() > 0 ? Input::GetTouch(0).fingerId : host::kMouseLeft;
+  const host::PointerEventData* finger = events ? events->Pointer(id) : nullptr;
+  const host::GameObject* control = finger && finger->down ? finger->currentRaycast.gameObject.get() : nullptr;
+  return control && control->ActiveInHierarchy();
 }
 
 }  // namespace

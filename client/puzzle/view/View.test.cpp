@@ -5,6 +5,8 @@
 #include "host/canvas/Canvas.h"
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/GraphicRaycaster.h"
+#include "host/canvas/Image.h"
+#include "host/canvas/RectTransform.h"
 #include "host/device/Screen.h"
 #include "host/window/Input.h"
 #include "puzzle/PuzzleTest.h"
@@ -16,6 +18,7 @@
 #include "puzzle/view/TipPath.h"
 #include "resources/manager/StandardResourceManager.h"
 #include "ui/framework/Window.h"
+#include "ui/widgets/input/EventTriggerListener.h"
 
 namespace Assets::AOTAssembly::Game::Link {
 namespace {
@@ -189,6 +192,19 @@ TEST_F(View, TheFingerCollectsOneColourAndOneBonus) {
 
   EXPECT_EQ(InitLinkGame::GetIntegerPoints({0, 0}, {2, 1}), (Chain{{1, 1}, {2, 1}}));
   EXPECT_EQ(InitLinkGame::GetIntegerPoints({1, 2}, {0, 0}), (Chain{{1, 1}, {0, 0}}));
+}
+
+TEST_F(View, ATouchThatClosesATipIsNotTheBoards) {
+  Open({"rrg"});
+  GameObject* tip = GameObject::CreateWith<host::RectTransform>("Tip", uiRoot->transform());
+  tip->AddComponent<host::Canvas>()->SortingOrder(100);
+  tip->AddComponent<host::GraphicRaycaster>();
+  tip->AddComponent<host::Image>();
+  VkGUI::EventTriggerListener::Get(tip)->onDown += [](GameObject* it) { it->SetActive(false); };
+  for (const char* expected : {"shortFalse ", "colour1 first n2 #0 #100 "}) {
+    Drag({{0, 0}, {1, 0}});
+    EXPECT_EQ(LetGo(), expected);
+  }
 }
 
 TEST_F(View, AChainGrowsDimsTheRestAndIsJoinedByLines) {
