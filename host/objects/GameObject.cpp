@@ -221,16 +221,16 @@ void GameObject::RefreshTree() {
   auto holds = [&] { return activeInTree_ == active && onShow_ == onShow; };
   for (size_t i = 0; i < components_.size() && holds(); ++i) {
     Component* component = components_[i];
-    const bool ran = component->ActiveAndEnabled();
     component->Refresh();
-    if (turns && ran && component->ActiveAndEnabled() && holds()) Guarded([&] { component->OnScreenShown(onShow); });
+    const bool stays = component->ActiveAndEnabled() && !(component->Passes() & kOnlyOnShow);
+    if (turns && stays && holds()) Guarded([&] { component->OnScreenShown(onShow); });
   }
   for (size_t i = 0; i < transform_->children_.size() && holds(); ++i) transform_->children_[i]->gameObject()->RefreshTree();
 }
 
 void GameObject::TellScreenShown(bool shown) {
   shown_ = shown;
-  RefreshTree();
+  shown && !active_ ? SetActive(true) : RefreshTree();  // one that was switched off meanwhile wakes on show
 }
 
 void GameObject::SetLayerRecursively(int layer) {

@@ -95,6 +95,13 @@ class ChestUI : public UILogicBase {
 };
 REGISTER_UI("Chest.prefab", ChestUI);
 
+class PlaysWhenItWakes : public host::Component {
+  DESCRIBE(PlaysWhenItWakes, host::Component)
+
+ protected:
+  void OnEnable() override { GetComponent<host::PlayableDirector>()->Play(); }
+};
+
 TEST_F(ClosedScreens, AnOpeningEndsWithItsChestAndTheNextOneBeginsAnew) {
   Ref<host::TimelineAsset> asset = new host::TimelineAsset;
   asset->AddTrack<host::ActivationTrack>("Lid").AddClip<host::ActivationPlayableAsset>(0, 3);
@@ -114,6 +121,13 @@ TEST_F(ClosedScreens, AnOpeningEndsWithItsChestAndTheNextOneBeginsAnew) {
   Run(2);
   EXPECT_NEAR(opening->Time(), 2, 0.1);
   opening->stopped = nullptr;
+
+  opening->gameObject()->AddComponent<PlaysWhenItWakes>();
+  UI::HideUI("Chest.prefab");
+  Run(20);  // by now it is switched off
+  UI::ShowUI("Chest.prefab");
+  Run(1);
+  EXPECT_NEAR(opening->Time(), 1, 0.1);
   host::DestroyNow(asset);
 }
 

@@ -55,7 +55,7 @@ void Frame::OnLoad(const std::string& name, GameObject* object) {
       tween->Enabled(false);  // they wait for their occasion
   OnLoadFrame();
   if (resStatus_ == LoadStatus::WAIT) MarkMade();
-  TellParts();
+  if (!Visible()) TellParts();  // it isn't to show yet
 }
 
 bool Frame::Show(const std::any& param, bool isReturn) {

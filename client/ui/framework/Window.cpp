@@ -36,12 +36,9 @@ void Window::Name(std::string_view name) {
 
 bool Window::SetVisible(bool visible) {
   if (!gameObject_ || !params_) return false;
-  if (visible && !gameObject_->ActiveSelf()) gameObject_->SetActive(true);
-  if (!params_) return false;  // what woke has destroyed it
-  if (params_->Visible == visible) return true;
-  params_->Visible = visible;
-  FrameMgr::Inst().OnWindowVisibleChanged(ResName, visible);
-  if (host::Canvas* canvas = Canvas()) {
+  const bool turns = std::exchange(params_->Visible, visible) != visible;
+  if (turns) FrameMgr::Inst().OnWindowVisibleChanged(ResName, visible);
+  if (host::Canvas* canvas = turns ? Canvas() : nullptr) {
     if (!visible && canvas->PlaneDistance() <= float(kHiddenDistance)) planeDistanceOffset_ = kHiddenDistance;
     const float distance = canvas->PlaneDistance(), away = float(planeDistanceOffset_);
     if (!visible) canvas->PlaneDistance(distance + away);
