@@ -261,6 +261,18 @@ TEST_F(Audio, ASceneSoundPlaysOnceForEachApproach) {
   }
 }
 
+TEST_F(Audio, AScreensOwnSoundBeginsEachTimeItOpens) {
+  auto* chime = GameObject::Create("shop")->AddComponent<VlkAudioSource>();
+  chime->groupName = "ui";
+  chime->cueName = "Click";
+  for (bool shown : {true, false, true}) {
+    chime->gameObject()->TellScreenShown(shown);
+    Run(0.2f);
+    EXPECT_EQ(ear.Level(500) > 0.01f, shown);
+    Run(0.3f);
+  }
+}
+
 TEST_F(Audio, AGroupsVolumeIsKeptAndLeavesOthersAlone) {
   host::Preferences::SetFloat("music_volume", 1.7f);
   Slots::Init();

@@ -14,7 +14,7 @@ REGISTER(VlkAudioSource);
 
 void VlkAudioSource::Start() {
   start_ = transform()->Position();
-  if (!use3DSound) Play();
+  if (!use3DSound && !handle_) Play();
 }
 
 void VlkAudioSource::Update() {

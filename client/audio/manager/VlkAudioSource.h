@@ -4,8 +4,8 @@
 
 namespace Velkin::Criware {
 
-// A sound of a scene. A flat one plays when its object starts; a 3-D one each time the listener comes within the radius of
-// where that was, and stops when he leaves.
+// A sound of a scene. A flat one plays when its object starts, and each time its screen opens; a 3-D one each time the listener
+// comes within the radius of where that was, and stops when he leaves.
 class VlkAudioSource : public host::Component {
   DESCRIBE_AS("Velkin.Criware.VlkAudioSource", VlkAudioSource, host::Component)
 
@@ -19,9 +19,10 @@ class VlkAudioSource : public host::Component {
   void Fields(host::FieldList& f) override;
 
  protected:
-  unsigned Passes() const override { return host::kUpdate | host::kOnlyOnShow; }
+  unsigned Passes() const override { return host::kUpdate; }
   void Start() override;
   void Update() override;
+  void OnScreenShown(bool shown) override { shown && !use3DSound ? Play() : Stop(); }
   void OnDisable() override { Stop(); }
   void OnDestroyed() override {
     Component::OnDestroyed();
