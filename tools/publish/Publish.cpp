@@ -2,6 +2,7 @@
 
 #include <spawn.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 
 #include <algorithm>
@@ -63,11 +64,12 @@ std::string Diff(const fs::path& old, const fs::path& now, const fs::path& patch
   return ReadFile(patch);
 }
 
-// The game takes "_patch" out of a patch's name to find the packaged file, and asks the server for it by that name.
-bool CanBePatched(std::string_view name) {
-  return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '_' || c == '-'; }) &&
-         name.find("_patch") == name.npos;
+// The game asks the server for a file by its name as it stands.
+bool IsPlain(std::string_view name) {
+  return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '_' || c == '-'; });
 }
+// Whether the server needs another name for it. A raw file's stays when it changes.
+bool GetsNewName(const Entry& entry) { return entry.type == "0" && (entry.raw == "1" || !IsPlain(entry.file)); }
 
 // Puts the files that a map in the folder `made` lists into one of the server, then the map. Gives its name there.
 std::string Put(const fs::path& made, const std::string& list, const fs::path& folder) {
@@ -80,7 +82,8 @@ std::string Put(const fs::path& made, const std::string& list, const fs::path& f
   for (Entry& entry : map.entries) {
     const fs::path from = made / entry.file;
     if (!fs::exists(from)) continue;  // all packages have it
-    if (entry.raw == "1" && entry.type == "0") entry.file = entry.md5 + fs::path(entry.name).extension().string();
+    const std::string end = fs::path(entry.file).extension();
+    if (GetsNewName(entry)) entry.file = entry.md5 + (IsPlain(end) ? end : "");
     put(entry.file, ReadFile(from));
   }
   const std::string text = map.Text(), name = Md5Text(text);
@@ -88,29 +91,24 @@ std::string Put(const fs::path& made, const std::string& list, const fs::path& f
   return name;
 }
 
-// All files that a version page names, there or not.
-std::set<fs::path> NamedBy(std::string_view page, const fs::path& content) {
-  std::set<fs::path> files;
-  for (std::string_view line : Split(page, "\n")) {
-    auto fields = Split(line, ":");
-    if (line.starts_with('#') || fields.size() < 3) continue;
-    for (const fs::path& name : {content / fields[2] / fields[0], content / fields[1]}) {
-      const fs::path map = name.string() + ".txt";
-      files.insert(map);
-      if (!fs::exists(map)) continue;
-      for (const Entry& entry : ReadMap(map).entries) files.insert(map.parent_path() / entry.file);
-    }
-  }
-  return files;
-}
-
+// What a map lists stays while a version page names the map, and for a month after that.
 void RemoveOld(const fs::path& versions, const fs::path& content) {
-  std::set<fs::path> named;
+  std::string pages;
   for (auto& page : fs::recursive_directory_iterator(versions))
-    if (page.is_regular_file()) named.merge(NamedBy(ReadFile(page.path()), content));
+    if (page.is_regular_file()) pages += ReadFile(page.path());
   const auto longAgo = fs::file_time_type::clock::now() - std::chrono::days(30);
+  std::set<fs::path> needed;
+  for (auto& file : fs::recursive_directory_iterator(content)) {
+    const fs::path& map = file.path();
+    if (map.extension() != ".txt") continue;
+    const bool isNamed = pages.find(map.stem()) != pages.npos;
+    if (isNamed) utimensat(AT_FDCWD, map.c_str(), nullptr, 0);  // whoever has written it
+    else if (file.last_write_time() < longAgo) continue;
+    needed.insert(map);
+    for (const Entry& entry : ReadMap(map).entries) needed.insert(map.parent_path() / entry.file);
+  }
   for (auto& file : fs::recursive_directory_iterator(content))
-    if (file.is_regular_file() && !named.contains(file.path()) && file.last_write_time() < longAgo) fs::remove(file);
+    if (file.is_regular_file() && !needed.contains(file.path())) fs::remove(file);
 }
 
 }  // namespace
@@ -132,9 +130,10 @@ std::string PublishContent(const std::string& from, const std::string& packaged,
   for (Entry& now : map.entries) {
     auto old = shared.lower_bound({now.name});
     const bool isPackaged = old != shared.end() && old->name == now.name;
-    // Only a raw file's name stays when it changes. A bundle may still help a player whose package isn't known.
-    if (isPackaged && now.raw == "1" && *old == now) fs::remove(folder / now.file);
-    if (isPackaged && now.md5 != old->md5 && CanBePatched(now.name)) {
+    // With a new name, players would download what they have. Other files may still help one whose package isn't known.
+    if (isPackaged && *old == now && GetsNewName(now)) fs::remove(folder / now.file);
+    // The game takes "_patch" out of a patch's name to find the packaged file.
+    if (isPackaged && now.md5 != old->md5 && IsPlain(now.name) && now.name.find("_patch") == now.name.npos) {
       // No name has a colon.
       const std::string patch = Diff(fs::path(packaged) / old->file, folder / now.file, folder / ":patch");
       if (patch.size() < std::stoul(now.size)) {
@@ -184,15 +183,8 @@ void Publish(const std::string& packaged, const std::string& update, const std::
   const std::string map = Put(news, made + ".txt", content), list = Put(extra, kMap, content / version);
 
   const std::string page = "# optional content:bundle map:version\n" + list + ":" + map + ":" + version + "\n";
-  const std::set<fs::path> now = NamedBy(page, content);
-  for (const char* place : {"test", "alpha"}) {  // a game that was forced into debug mode asks for the first
-    const fs::path path = versions / place / ("android_" + version + ".txt");
-    // Some players are still downloading the last release.
-    if (fs::exists(path))
-      for (const fs::path& file : NamedBy(ReadFile(path), content))
-        if (!now.contains(file) && fs::exists(file)) fs::last_write_time(file, fs::file_time_type::clock::now());
-    WriteFileForGood(path, page);
-  }
+  for (const char* place : {"test", "alpha"})  // a game that was forced into debug mode asks for the first
+    WriteFileForGood(versions / place / ("android_" + version + ".txt"), page);
 }
 
 }  // namespace host

@@ -107,7 +107,8 @@ struct PublishedTest : testing::Test {
     const std::string text = std::to_string(release) + ResourcesTest::Noise(20'000, 1);
     return {{"town/house.txt", text},           {"port/quay.txt", std::to_string(port) + text.substr(1)},
             {"base/stone.txt", "stone"},        {"raw/season.dat", text + "s"},
-            {"raw/music/song.dat", text + "m"}, {"raw/old/drum.dat", "drum"}};
+            {"raw/music/song.dat", text + "m"}, {"raw/old/drum.dat", "drum"},
+            {"old mill/wheel.txt", text + "w"}};
   }
   void Publish(const std::string& device, const std::string& version, const ResourcesTest::Files& content) {
     host::Publish(files / device + "/packed", files.Write(content), files / "optional", files / "published/", version);
