@@ -38,7 +38,7 @@ class GameObject final : public Object {
   bool ActiveSelf() const { return active_; }
   bool ActiveInHierarchy() const { return activeInTree_; }
   void SetActive(bool active);
-  // For whoever moves a screen out of sight, or back, without switching it off. All below it counts as closed with it.
+  // For whoever moves a screen out of sight without switching it off: all below it counts as closed. To show it wakes it, too.
   void TellScreenShown(bool shown);
   bool IsOnShow() const { return onShow_; }  // false on a closed screen
 
