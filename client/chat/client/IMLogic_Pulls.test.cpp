@@ -226,6 +226,7 @@ TEST_F(Lookups, OfAGroupEndThoughTheRepliesLeaveItOutOfDate) {
   Serve("CSPullGroup id: 'g' line: 0 checkJoin: false", "SCPullGroup");
   Serve("CSPullGroupMember id: 'g' line: 0 checkJoin: true", "SCPullGroupMember");
   Serve("CSPullGroup id: 'g' line: 0 checkJoin: true", "SCPullGroup");
+  me.Until([&] { return me.heard.size() >= 3; });
   EXPECT_TRUE(server.Quiet(150));
   EXPECT_THAT(me.Rest(), ElementsAre("group gone", "0 members", "group gone"));
 }

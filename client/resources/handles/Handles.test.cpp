@@ -105,7 +105,11 @@ TEST_F(HandlesTest, EveryLoadIsGivenBackOnce) {
   note.Name("House.prefab");
   note.Load();
   note.Name("note.txt");
-  resources.Run([&, frames = 0]() mutable { return ++frames > 50; });
+  ObjectRes house;
+  house.Name("House.prefab");
+  house.Load();
+  Wait(house);  // and with it the load that nobody wants any more
+  house.Destroy();
   EXPECT_FALSE(note.IsLoading() || note.IsLoadComplete());
   resources->ForceGC();
   EXPECT_EQ(resources->CachedBundleCount(), 0);

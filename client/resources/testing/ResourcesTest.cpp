@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/core/VlkRoot.h"
+#include "host/assets/LoadRequest.h"
 #include "host/assets/Pack.h"
 #include "host/base/Folders.h"
 #include "host/testing/Wait.h"
@@ -11,6 +12,15 @@
 #include "resources/manager/StandardResourceManager.h"
 
 namespace Velkin::Resources {
+namespace {
+
+struct LastLoad : host::LoadRequest {
+  using LoadRequest::Begin;
+  void Prepare() override {}
+  void Build() override {}
+};
+
+}  // namespace
 
 ResourcesTest::ResourcesTest(const Files& files) {
   Pack(files, "packed");
@@ -18,7 +28,13 @@ ResourcesTest::ResourcesTest(const Files& files) {
   BeginAnew();
 }
 
-ResourcesTest::~ResourcesTest() { manager_.ClearAll(); }
+ResourcesTest::~ResourcesTest() {
+  manager_.ClearAll();
+  // What is still under way would miss its folder, and complain in the next test.
+  const auto last = std::make_shared<LastLoad>();
+  last->Begin(INT_MIN);
+  host::WaitFor([&] { return last->IsDone(); });
+}
 
 void ResourcesTest::BeginAnew() {
   manager_.ClearAll();
