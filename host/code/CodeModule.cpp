@@ -38,7 +38,9 @@ std::unique_ptr<CodeModule> CodeModule::Load(const std::string& name, std::strin
     at += size_t(written);
   }
   auto module = std::make_unique<CodeModule>();
-  module->handle_ = dlopen(("/proc/self/fd/" + std::to_string(file)).c_str(), RTLD_NOW | RTLD_LOCAL);
+  // A path that other processes can follow, too: debuggers and the sanitizers read its symbols there.
+  const std::string path = "/proc/" + std::to_string(getpid()) + "/fd/" + std::to_string(file);
+  module->handle_ = dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL);
   if (!module->handle_) {
     std::runtime_error error = fail(dlerror());
     close(file);
