@@ -118,8 +118,11 @@ class Unlucky {
     if (!connected_ && seconds < 1.4f && shows) wrong = "a dialog tells of a moment";
     if (connected_ && seconds > 1.5f && shows) wrong = "the dialog stays though all is well";
     const host::Canvas* top = nullptr;
+    auto draws = [](const host::Graphic* graphic) { return !graphic->Mesh().vertices.empty(); };  // others only take touches
     for (const host::Canvas* canvas : host::Canvas::Sorted())
-      if (!sample::IsHidden(*canvas) && canvas->gameObject()->GetComponentInChildren<host::Graphic>(false)) top = canvas;
+      if (!sample::IsHidden(*canvas) &&
+          std::ranges::any_of(canvas->gameObject()->GetComponentsInChildren<host::Graphic>(false), draws))
+        top = canvas;
     if (shows && top->gameObject() != UI::GetFrame(kWaiting)->gameObject()) wrong = "something lies over the dialog";
     if (std::exchange(wrong_, wrong) != wrong && wrong) Complain(wrong);
   }
