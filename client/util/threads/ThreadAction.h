@@ -66,9 +66,13 @@ template <class T>
 class PersistDelegate : public host::Tracked {
  public:
   PersistDelegate& Add(T handler) {
+    std::vector<T> before;  // ends after the lock, as what a handler holds may call back when it goes
     std::lock_guard hold(lock_);
     if (handler == nullptr || std::ranges::find(handlers_, handler) != handlers_.end()) return *this;
-    if (next_ == 0 && handlers_.size() == handlers_.capacity()) std::erase(handlers_, nullptr);  // those whose objects are gone
+    if (next_ == 0 && handlers_.size() == handlers_.capacity()) {
+      before = handlers_;
+      std::erase(handlers_, nullptr);  // those whose objects are gone
+    }
     // One that registers itself anew whenever it is called has had its turn.
     const bool isDone = std::erase(done_, handler) > 0;
     handlers_.insert(isDone ? handlers_.begin() + std::ptrdiff_t(next_++) : handlers_.end(), std::move(handler));

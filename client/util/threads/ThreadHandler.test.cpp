@@ -62,6 +62,23 @@ TEST(PersistAction, OneThatRegistersItselfAnewRunsOnceACall) {
   EXPECT_EQ(calls, 2);
 }
 
+TEST(PersistAction, LetsGoOfHandlersWhoseObjectIsGone) {
+  struct Screen : host::Tracked {};
+  int held = 0;
+  bool listens = true;
+  ThreadAction::PersistAction<> event;
+  auto leave = [&](int*) {
+    --held;
+    if (listens) event.Remove(nullptr);  // as what a handler holds may have listened, too
+  };
+  for (int i = 0; i < 100; ++i) {
+    Screen screen;
+    event.Add({&screen, [thing = std::shared_ptr<int>(&++held, leave)] {}});
+  }
+  EXPECT_LT(held, 10);
+  listens = false;
+}
+
 TEST(ThreadHandler, MayEndWithinItsOwnEvent) {
   struct Hub : ThreadHandler {
     ThreadAction::PersistAction<> closed;
