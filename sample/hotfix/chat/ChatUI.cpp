@@ -263,13 +263,14 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
   std::ranges::sort(infos, std::greater(), [](const IMLogic::Info& info) { return std::pair(info.IsTop, info.Timestamp); });
   infos_ = std::move(infos);
   for (const IMLogic::Info& info : infos_) names_.emplace(info.Conversation, Unknown);
+  const bool opens = conversations_->dataCount == 0;  // closing has taken the list back to its start
   conversations_->EnsureSize<ConversationItem>(int(infos_.size()));
 
   auto open = std::ranges::find_if(infos_, [this](const IMLogic::Info& info) { return open_ == info.Conversation; });
   if (open == infos_.end()) return;
   const int index = int(open - infos_.begin());
   auto item = conversations_->GetChild<ConversationItem>(conversations_->GetViewIndexByDataIndex(index));
-  if (turnsTo_ && !(item && side_->CheckInView(*item))) conversations_->ScrollTo(index);
+  if ((turnsTo_ || opens) && !(item && side_->CheckInView(*item))) conversations_->ScrollTo(index);
   ShowOpen(*open);
 }
 
