@@ -33,9 +33,9 @@ void GeneralInput::Awake() { live = this; }
 void GeneralInput::LateUpdate() {
   if (defRound_) return;
   host::Vec3 position(Input::MousePosition(), 0);
-  if ((Input::MouseButtonDown(0) || FirstTouchIs(host::TouchPhase::Began)) && IsOverControl()) {
-    mPressed = true;
-    DisPlayEvents::OnPressDown(position);
+  if (Input::MouseButtonDown(0) || FirstTouchIs(host::TouchPhase::Began)) {
+    mPressed = IsOverControl();  // also after one whose release was never heard
+    if (mPressed) DisPlayEvents::OnPressDown(position);
   }
   if (mPressed && (Input::MouseButton(0) || FirstTouchIs(host::TouchPhase::Moved)) && IsOverControl())
     DisPlayEvents::OnMove(position);

@@ -196,12 +196,16 @@ TEST_F(View, TheFingerCollectsOneColourAndOneBonus) {
 
 TEST_F(View, ATouchThatClosesATipIsNotTheBoards) {
   Open({"rrg"});
+  Drag({{0, 0}});
+  game->DisableInput();  // so that its release isn't heard
+  LetGo();
+  game->EnabeInput();
   GameObject* tip = GameObject::CreateWith<host::RectTransform>("Tip", uiRoot->transform());
   tip->AddComponent<host::Canvas>()->SortingOrder(100);
   tip->AddComponent<host::GraphicRaycaster>();
   tip->AddComponent<host::Image>();
   VkGUI::EventTriggerListener::Get(tip)->onDown += [](GameObject* it) { it->SetActive(false); };
-  for (const char* expected : {"shortFalse ", "colour1 first n2 #0 #100 "}) {
+  for (const char* expected : {"shortFalse cancel ", "colour1 first n2 #0 #100 "}) {
     Drag({{0, 0}, {1, 0}});
     EXPECT_EQ(LetGo(), expected);
   }
